@@ -1,0 +1,243 @@
+// How fast the game's daily work is on this machine: drawing, events, tweens, and whether a steady frame allocates.
+//
+//     plumora-bench [ASSETS]    the folder that the asset builder wrote, for its letters; build/assets unless said otherwise
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <cstdlib>
+#include <ctime>
+#include <exception>
+#include <filesystem>
+#include <vector>
+
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include "bench/AllocationCount.h"
+#include "engine/App.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/SceneDrawer.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/RectLayout.h"
+#include "engine/scene/Scene.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/framework/core/Dador.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kSprites = 5000;
+constexpr float kSpriteSize = 64;
+
+template <class Work>
+double SecondsOf(Work work) {
+    auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// What the calling thread has worked, whatever else the machine does.
+double ThreadSeconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+double MedianOf(std::vector<double> values) {
+    std::ranges::nth_element(values, values.begin() + std::ptrdiff_t(values.size() / 2));
+    return values[values.size() / 2];
+}
+
+SpritePtr MakePicture() {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 64, 64, 32, SDL_PIXELFORMAT_RGBA32);
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 64; ++x) {
+            Uint8* pixel = static_cast<Uint8*>(surface->pixels) + y * surface->pitch + x * 4;
+            const Uint8 parts[]{Uint8(x * 4), Uint8(y * 4), 160, Uint8(std::hypot(x - 32, y - 32) < 30 ? 255 : 0)};
+            std::ranges::copy(parts, pixel);
+        }
+    auto sprite = std::make_shared<Sprite>();
+    sprite->texture = std::make_shared<Texture>(*surface);
+    sprite->uv = {{0, 0}, {1, 1}};
+    sprite->size = {kSpriteSize, kSpriteSize};
+    SDL_FreeSurface(surface);
+    return sprite;
+}
+
+// Where a sprite is at a frame: all of them swim through the whole canvas.
+Vec2 PlaceOf(int sprite, int frame) {
+    float turn = float(sprite) * 2.4f + float(frame) * 0.01f, reach = float(sprite) / kSprites;
+    return Vec2{std::cos(turn) * 500, std::sin(turn) * 900} * reach;
+}
+
+// The least that a program can do to show the same picture.
+void DrawBare(SDL_Renderer* renderer, SDL_Texture* texture, int frame, std::vector<SDL_Vertex>& vertices,
+              std::vector<int>& indices) {
+    vertices.clear();
+    indices.clear();
+    for (int i = 0; i < kSprites; ++i) {
+        Vec2 middle = Vec2{540, 960} + PlaceOf(i, frame) * Vec2{1, -1};
+        const float half = kSpriteSize / 2;
+        int first = int(vertices.size());
+        for (auto [u, v] : {Vec2{0, 1}, {0, 0}, {1, 0}, {1, 1}})
+            vertices.push_back({{middle.x + (2 * u - 1) * half, middle.y + (2 * v - 1) * half}, {255, 255, 255, 255}, {u, v}});
+        for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+    }
+    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+    SDL_RenderClear(renderer);
+    SDL_RenderGeometry(renderer, texture, vertices.data(), int(vertices.size()), indices.data(), int(indices.size()));
+    SDL_RenderPresent(renderer);
+}
+
+void MeasureDrawing(App& app) {
+    constexpr int kRounds = 15, kFrames = 4;
+    SpritePtr picture = MakePicture();
+    SceneObject& board = SceneObject::Create("board");
+    std::vector<SpriteRenderer*> sprites;
+    for (int i = 0; i < kSprites; ++i) {
+        sprites.push_back(&SceneObject::Create("sprite", &board).Add<SpriteRenderer>());
+        sprites.back()->sprite = picture;
+    }
+    SDL_Renderer* renderer = The<Painter>().Handle();
+    std::vector<SDL_Vertex> vertices;
+    std::vector<int> indices;
+    int frame = 0;
+    auto finish = [&] {  // until the last pixel is there
+        Uint32 pixel;
+        SDL_Rect corner{0, 0, 1, 1};
+        SDL_RenderReadPixels(renderer, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
+    };
+    auto move = [&](int at) {
+        for (int i = 0; i < kSprites; ++i) sprites[std::size_t(i)]->Object().SetLocalPosition(PlaceOf(i, at));
+    };
+    std::vector<double> bare, ours, gathering;
+    for (int round = 0; round < kRounds; ++round) {  // by turns, so that both meet the same troubles of the machine
+        bare.push_back(SecondsOf([&] {
+            for (int i = 0; i < kFrames; ++i) DrawBare(renderer, picture->texture->Handle(), frame + i, vertices, indices);
+            finish();
+        }));
+        ours.push_back(SecondsOf([&] {
+            for (int i = 0; i < kFrames; ++i) {
+                move(frame + i);
+                app.Draw();
+            }
+            finish();
+        }));
+        frame += kFrames;
+    }
+    for (int round = 0; round < kRounds; ++round) {
+        move(++frame);
+        double start = ThreadSeconds();
+        The<SceneDrawer>().Draw(The<Painter>());
+        The<Painter>().Flush();
+        gathering.push_back(ThreadSeconds() - start);
+        The<Painter>().EndFrame();
+    }
+    double bareSpeed = kSprites * kFrames / MedianOf(bare), ourSpeed = kSprites * kFrames / MedianOf(ours);
+    fmt::print("sprites drawn a second    {:12.0f}\n", ourSpeed);
+    fmt::print("  a bare SDL loop         {:12.0f}\n", bareSpeed);
+    fmt::print("  ours of that            {:12.1f} %\n", 100 * ourSpeed / bareSpeed);
+    fmt::print("  our own work a frame    {:12.2f} ms for {} sprites\n", 1000 * MedianOf(gathering), kSprites);
+    board.Destroy();
+    The<Scene>().DestroyDoomed();
+}
+
+struct Listener : Tracked {
+    long heard = 0;
+    void Hear(const Taplo::EventMessage&) { ++heard; }
+};
+
+void MeasureEvents() {
+    constexpr int kEvents = 1'000'000;
+    Taplo::EventManager events;
+    Listener listener;
+    Taplo::Dador::Subscribe("BenchEvent", Bind<&Listener::Hear>(&listener));
+    double seconds = SecondsOf([] {
+        for (int i = 0; i < kEvents; ++i) Taplo::Dador::Publish("BenchEvent", i);
+    });
+    if (listener.heard != kEvents) throw std::runtime_error("events were lost");
+    fmt::print("events published a second {:12.0f}\n", kEvents / seconds);
+}
+
+void MeasureTweens() {
+    constexpr int kTweens = 10'000, kUpdates = 200;
+    SceneObject& parent = SceneObject::Create("tweened");
+    for (int i = 0; i < kTweens; ++i)
+        TweenLocalPosition(SceneObject::Create("target", &parent), {100, 100}, 1).SetLoops(-1, LoopType::Yoyo);
+    The<Tweens>().Update(0.01f, 0.01f);
+    double seconds = SecondsOf([] {
+        for (int i = 0; i < kUpdates; ++i) The<Tweens>().Update(0.01f, 0.01f);
+    });
+    fmt::print("tweens updated a second   {:12.0f}\n", double(kTweens) * kUpdates / seconds);
+    parent.Destroy();
+    The<Scene>().DestroyDoomed();
+}
+
+// A full board's worth of moving sprites, a page over it, texts that change, and tweens that run.
+long MeasureAllocations(App& app) {
+    constexpr int kWarmUp = 240, kFrames = 240;
+    SpritePtr picture = MakePicture();
+    SceneObject& root = SceneObject::Create("root");
+    root.Add<RootCanvas>();
+    for (int i = 0; i < 300; ++i) {
+        SceneObject& tile = SceneObject::Create("tile", &root);
+        tile.Add<SpriteRenderer>().sprite = picture;
+        tile.SetLocalPosition(PlaceOf(i * 16, 0));
+        TweenLocalMoveBy(tile, {60, 30}, 0.7f).SetLoops(-1, LoopType::Yoyo).SetEase(Ease::InOutSine);
+        TweenRotateBy(tile, {0, 0, 360}, 2).SetLoops(-1);
+    }
+    std::vector<Label*> counters;
+    for (int i = 0; i < 20; ++i) {
+        SceneObject& row = SceneObject::Create("row", &root);
+        row.Add<RectLayout>().SetSize({400, 80});
+        row.Rect()->SetAnchoredPosition({float(i % 2) * 420 - 210, float(i) * 80 - 800});
+        row.Add<Image>().color = Color::Hex(0xffefcc, 0.9f);
+        SceneObject& text = SceneObject::Create("text", &row);
+        text.Add<RectLayout>().SetSize({400, 80});
+        Label& label = text.Add<Label>();
+        label.SetText("Level cleared!");
+        if (i % 4 == 0) counters.push_back(&label);
+        TweenScale(text, {1.1f, 1.1f, 1}, 0.5f).SetLoops(-1, LoopType::Yoyo);
+    }
+    long before = 0;
+    for (int frame = 0; frame < kWarmUp + kFrames; ++frame) {
+        if (frame == kWarmUp) before = AllocationCount();
+        for (Label* counter : counters) counter->SetNumber(123'456 + frame * 7);
+        app.Frame(1.0f / 60);
+    }
+    long calls = AllocationCount() - before;
+    fmt::print("operator new in {} steady frames {:4} calls\n", kFrames, calls);
+    root.Destroy();
+    The<Scene>().DestroyDoomed();
+    return calls;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    namespace files = std::filesystem;
+    const files::path saves = files::temp_directory_path() / "plumora-bench";
+    int result = EXIT_SUCCESS;
+    try {
+        AppSettings settings;
+        settings.window = {"bench", 1080, 1920, false};
+        settings.assetFolder = count > 1 ? arguments[1] : "build/assets";
+        settings.saveFolder = saves;
+        settings.isSimulated = true;
+        settings.seed = 1;
+        App app(settings);
+        MeasureDrawing(app);
+        MeasureEvents();
+        MeasureTweens();
+        if (MeasureAllocations(app) > 0) result = EXIT_FAILURE;
+    } catch (const std::exception& failure) {
+        fmt::print(stderr, "{}\n", failure.what());
+        result = EXIT_FAILURE;
+    }
+    files::remove_all(saves);
+    return result;
+}

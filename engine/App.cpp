@@ -1,0 +1,110 @@
+#include "engine/App.h"
+
+#include <algorithm>
+#include <chrono>
+#include <random>
+#include <thread>
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Random.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/SceneDrawer.h"
+#include "engine/draw/Sprite.h"
+#include "engine/draw/Text.h"
+#include "engine/files/Preferences.h"
+#include "engine/files/Store.h"
+#include "engine/loop/Clock.h"
+#include "engine/loop/Loop.h"
+#include "engine/loop/Task.h"
+#include "engine/loop/Worker.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Input.h"
+
+namespace engine {
+
+namespace {
+
+std::uint64_t DrawSeed() {
+    std::random_device source;
+    return std::uint64_t(source()) << 32 | source();
+}
+
+}  // namespace
+
+// Made from top to bottom and gone from bottom to top: each may use those above it.
+struct App::Services {
+    explicit Services(const AppSettings& settings)
+        : random(settings.seed ? settings.seed : DrawSeed()),
+          clock(settings.isSimulated ? Clock(settings.startTime) : Clock()),
+          store(settings.saveFolder),
+          assets(settings.assetFolder),
+          window(settings.window),
+          screen(int(window.Pixels().x), int(window.Pixels().y)),
+          painter(window.Renderer()),
+          texts(settings.assetFolder + "/fonts") {
+        RegisterPictures(assets);
+        RegisterTemplates(assets);
+    }
+
+    Random random;
+    Clock clock;
+    Scheduler scheduler;
+    Workers workers;
+    Loop loop;
+    Store store;
+    Preferences preferences;
+    std::unique_ptr<Http> http = MakeHttp();
+    Assets assets;
+    Window window;
+    Screen screen;
+    Painter painter;
+    TextPainter texts;
+    SceneDrawer drawer;
+    Tweens tweens;
+    Input input;
+    Scene scene;
+};
+
+App::App(const AppSettings& settings) : _services(std::make_unique<Services>(settings)) {}
+
+App::~App() = default;
+
+void App::Draw() {
+    const Camera* camera = Camera::Main();
+    _services->painter.BeginFrame(camera ? camera->background : Color::Hex(0));
+    _services->drawer.Draw(_services->painter);
+    _services->painter.EndFrame();
+}
+
+void App::Frame(float seconds) {
+    _services->loop.Step(seconds);
+    Draw();
+}
+
+void App::Run() {
+    using Time = std::chrono::steady_clock;
+    using Seconds = std::chrono::duration<float>;
+    constexpr Seconds kLongestStep{0.1f};      // a hitch slows the game down instead of making it jump
+    constexpr Seconds kShortestFrame{0.002f};  // shorter ones mean that the display does not hold us back
+
+    Time::time_point before = Time::now();
+    while (_services->window.PumpEvents() && !_services->loop.IsQuitting()) {
+        if (_services->loop.IsPaused()) {
+            _services->window.WaitForEvent();
+            before = Time::now();
+            continue;
+        }
+        Time::time_point now = Time::now();
+        Frame(std::min<Seconds>(now - before, kLongestStep).count());
+        before = now;
+        if (Time::now() - now < kShortestFrame) std::this_thread::sleep_until(now + std::chrono::milliseconds(16));
+    }
+    _services->loop.Quit();
+}
+
+}  // namespace engine

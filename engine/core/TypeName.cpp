@@ -1,0 +1,16 @@
+#include "engine/core/TypeName.h"
+
+#include <cstdlib>
+
+#include <cxxabi.h>
+
+namespace engine {
+
+std::string ShortTypeName(const std::type_info& type) {
+    char* full = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
+    const std::string name = full ? full : type.name();
+    std::free(full);
+    return name.substr(name.rfind(':') + 1);
+}
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+// Draws through masks. Plain ones are clips; what lies below a mask with a shape, or a turned one, is drawn
+// on a sheet of its own first, which is then cut and laid into the picture.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "engine/draw/Texture.h"
+
+namespace engine {
+
+class Mask;
+class Painter;
+
+class MaskPainter {
+public:
+    void Begin(Painter& painter, const Mask& mask);
+    void End(Painter& painter);  // of the last one that began
+    void EndFrame();             // lets go of sheets that the frame did not need
+
+private:
+    struct Sheet {
+        std::unique_ptr<Texture> texture;
+        bool isTaken = false, wasUsed = false;
+    };
+    struct Open {
+        const Mask* mask;
+        int sheet;  // position in _sheets, or -1 for a clip
+        Box area;   // what the sheet shows, in the mask's space
+        Vec2 pixels;
+    };
+    int TakeSheet(Vec2 pixels);
+
+    std::vector<Sheet> _sheets;
+    std::vector<Open> _open;
+};
+
+}  // namespace engine

@@ -1,0 +1,98 @@
+// Gathers what is drawn in a frame and hands it to the graphics card in as few batches as the order allows.
+// All places are in world units. Steady frames allocate nothing.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "engine/core/Service.h"
+#include "engine/draw/Texture.h"
+
+struct SDL_Renderer;
+
+namespace engine {
+
+struct Vertex {
+    Vec2 position;  // world
+    Color color;
+    Vec2 uv;  // on the texture, 0 to 1, y down
+};
+
+class Painter : public Service<Painter> {
+public:
+    explicit Painter(SDL_Renderer* renderer);
+    ~Painter();
+
+    // The world's placement on the target: what the camera sees. Everything drawn next goes through it.
+    void SetView(const Placement& worldToPixels) { _view = worldToPixels; }
+    const Placement& View() const { return _view; }
+    Vec2 TargetSize() const;  // pixels of the screen, or of the texture that is drawn into
+
+    // Corners: bottom left, top left, top right, bottom right. Without a texture the shape is plain colour.
+    void Quad(const Texture* texture, const std::array<Vec2, 4>& corners, const Box& uv, const Color& color,
+              Blend blend = Blend::Normal);
+    // Any triangles; indices count from the first vertex of this call.
+    void Mesh(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
+              Blend blend = Blend::Normal);
+
+    // Only what lies inside shows, until the matching Pop. Nested clips narrow each other.
+    void PushClip(const Box& worldRect);
+    void PushClip(const std::array<Vec2, 4>& worldCorners);
+    void PopClip();
+
+    // Everything up to the matching End is drawn into the texture instead, with its own view.
+    void BeginTarget(Texture& target, const Placement& worldToPixels, bool clear = true);
+    void EndTarget();
+
+    void Flush();                              // sends what is gathered; only needed before direct calls of SDL
+    void FlushUsesOf(const Texture& texture);  // before its pixels change
+
+    SDL_Renderer* Handle() const { return _renderer; }
+    std::weak_ptr<Painter* const> Life() const { return _life; }
+    bool IsWatched() const;                // false when nobody sees the frames: loading need not be gentle then
+    int Batches() const { return _sent; }  // of the frame so far
+    void BeginFrame(const Color& background);
+    void EndFrame();  // presents
+
+private:
+    // As SDL_Vertex, which stays out of this header.
+    struct Corner {
+        Vec2 position;
+        std::uint32_t color;
+        Vec2 uv;
+    };
+    struct Clip {
+        int x = 0, y = 0, width = -1, height = -1;  // a negative width stands for no clip
+        bool operator==(const Clip&) const = default;
+    };
+    struct Batch {
+        SDL_Texture* texture;
+        Blend blend;
+        Clip clip;
+        Box bounds;  // pixels
+        std::vector<Corner> corners;
+        std::vector<int> indices;
+    };
+    struct Target {
+        SDL_Texture* texture;
+        Placement view;
+        std::size_t clips;  // how many there were before it
+    };
+    Clip CurrentClip() const;
+    Batch* BatchFor(const Texture* texture, Blend blend, const Box& bounds);
+
+    SDL_Renderer* _renderer;
+    std::shared_ptr<Painter* const> _life;
+    Placement _view;
+    std::vector<Clip> _clips;
+    std::vector<Target> _targets;
+    std::vector<Batch> _batches;  // the first _open ones are in use; the others keep their memory
+    std::size_t _open = 0;
+    int _sent = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,174 @@
+#include "engine/draw/SceneDrawer.h"
+
+#include <algorithm>
+#include <tuple>
+#include <typeinfo>
+#include <unordered_map>
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/RectLayout.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+
+namespace engine {
+
+namespace {
+
+enum class Kind { Other, Graphic, Sprite, Canvas, Group, Mask };
+
+// Every frame asks this of every component, so each type is looked at only once.
+Kind KindOf(const Component& component) {
+    static std::unordered_map<const std::type_info*, Kind> kinds;
+    auto [entry, isNew] = kinds.try_emplace(&typeid(component), Kind::Other);
+    if (isNew) {
+        if (dynamic_cast<const SpriteRenderer*>(&component))
+            entry->second = Kind::Sprite;
+        else if (dynamic_cast<const Graphic*>(&component))
+            entry->second = Kind::Graphic;
+        else if (dynamic_cast<const Canvas*>(&component))
+            entry->second = Kind::Canvas;
+        else if (dynamic_cast<const CanvasGroup*>(&component))
+            entry->second = Kind::Group;
+        else if (dynamic_cast<const Mask*>(&component))
+            entry->second = Kind::Mask;
+    }
+    return entry->second;
+}
+
+Color TintOf(const Graphic& graphic, float alpha) {
+    Color tint = graphic.color;
+    if (const Material* material = graphic.material.get()) {
+        tint = tint * material->color;
+        if (material->isGray) tint.r = tint.g = tint.b = 0.3f * tint.r + 0.59f * tint.g + 0.11f * tint.b;
+    }
+    tint.a *= alpha;
+    return tint;
+}
+
+}  // namespace
+
+struct SceneDrawer::Above {
+    int order = 0;
+    float alpha = 1;
+    int clip = -1;
+    bool takesTouches = true;
+    Box seen;
+};
+
+void SceneDrawer::Walk(const SceneObject& object, Above above) {
+    if (!object.IsActive()) return;
+    const std::size_t first = _items.size();
+    const Mask* mask = nullptr;
+    for (auto& component : object.Components()) {
+        const Kind kind = KindOf(*component);
+        if (kind == Kind::Other) continue;
+        if (!component->IsActive()) {
+            if (kind == Kind::Canvas) return _items.resize(first);  // switched off, it hides everything below
+            continue;
+        }
+        switch (kind) {
+            case Kind::Canvas:
+                above.order = static_cast<const Canvas&>(*component).order;
+                break;
+            case Kind::Group: {
+                auto& group = static_cast<const CanvasGroup&>(*component);
+                above.alpha *= group.alpha;
+                above.takesTouches &= group.blocksTouches;
+                break;
+            }
+            case Kind::Mask:
+                mask = static_cast<const Mask*>(component.get());
+                break;
+            case Kind::Sprite:
+            case Kind::Graphic: {
+                auto& graphic = static_cast<Graphic&>(*component);
+                int order = kind == Kind::Sprite ? static_cast<SpriteRenderer&>(graphic).sortingOrder : 0;
+                if (graphic.WorldBounds().Touches(above.seen)) _items.push_back({order, 0, &graphic, {}, above.clip, true});
+                break;
+            }
+            case Kind::Other:
+                break;
+        }
+    }
+    // Only now is known what the object's own canvas and group say.
+    for (std::size_t i = first; i < _items.size(); ++i) {
+        Item& item = _items[i];
+        item.order += above.order;
+        item.place = int(i);
+        item.tint = TintOf(*item.graphic, above.alpha);
+        item.takesTouches = above.takesTouches;
+    }
+    if (mask && object.Rect()) {
+        above.seen = above.seen.Common(Box::Holding(object.Rect()->WorldCorners()));
+        _clips.push_back({above.clip, mask});
+        above.clip = int(_clips.size()) - 1;
+    }
+    for (SceneObject* child : object.Children()) Walk(*child, above);
+}
+
+void SceneDrawer::Gather(const Box& seen) {
+    _items.clear();
+    _clips.clear();
+    Scene& scene = The<Scene>();
+    for (SceneObject* top : {&scene.Root(), &scene.Survivors()}) Walk(*top, {.seen = seen});
+    auto isBelow = [](const Item& a, const Item& b) { return std::tie(a.order, a.place) < std::tie(b.order, b.place); };
+    if (!std::ranges::is_sorted(_items, isBelow)) std::ranges::sort(_items, isBelow);
+}
+
+// Leaves the masks that do not hold for the next item and enters those that do.
+void SceneDrawer::SwitchClip(Painter& painter, int from, int to) {
+    if (from == to) return;
+    if (from > to) {  // an outer clip always comes before its inner ones
+        _masks.End(painter);
+        SwitchClip(painter, _clips[from].outer, to);
+    } else {
+        SwitchClip(painter, from, _clips[to].outer);
+        _masks.Begin(painter, *_clips[to].mask);
+    }
+}
+
+void SceneDrawer::Draw(Painter& painter) {
+    Camera* camera = Camera::Main();
+    if (camera && camera->onPreCull) camera->onPreCull(*camera);
+    painter.SetView(Camera::MainView());
+    Box canvas{{}, The<Screen>().pixels};
+    Gather(camera ? camera->CullingBox() : Box::Holding(painter.View().Inverse() * canvas));
+
+    const bool isPartial = camera && camera->viewport != Box{{0, 0}, {1, 1}};
+    if (isPartial) painter.PushClip(painter.View().Inverse() * camera->ViewportPixels());
+    int clip = -1;
+    _drawn = 0;
+    for (const Item& item : _items) {
+        if (item.tint.a <= 0) continue;
+        SwitchClip(painter, clip, item.clip);
+        clip = item.clip;
+        item.graphic->Paint(painter, item.tint);
+        ++_drawn;
+    }
+    SwitchClip(painter, clip, -1);
+    if (isPartial) painter.PopClip();
+    _masks.EndFrame();
+}
+
+void SceneDrawer::Hits(Vec2 world, const std::function<bool(Graphic&)>& visitor) {
+    Gather({world, world});
+    // The visitor may ask for other hits itself.
+    std::vector<Item> items = std::move(_items);
+    std::vector<Clip> clips = std::move(_clips);
+    auto isShown = [&](int clip) {
+        for (; clip >= 0; clip = clips[clip].outer)
+            if (!clips[clip].mask->Rect()->ContainsWorld(world)) return false;
+        return true;
+    };
+    for (auto item = items.rbegin(); item != items.rend(); ++item) {
+        if (!item->takesTouches || !item->graphic->isTouchable) continue;
+        if (isShown(item->clip) && item->graphic->IsHit(world) && visitor(*item->graphic)) break;
+    }
+    _items = std::move(items);
+    _clips = std::move(clips);
+}
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+// Draws the scene: one walk through the tree, one sorted list, one order for board and pages alike.
+// The same order, backwards, tells what a finger touches.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "engine/core/Service.h"
+#include "engine/draw/MaskPainter.h"
+
+namespace engine {
+
+class Graphic;
+class SceneObject;
+class Painter;
+
+class SceneDrawer : public Service<SceneDrawer> {
+public:
+    void Draw(Painter& painter);
+
+    // Every touchable graphic under the world point, topmost first. Stops when the visitor says so (by returning true).
+    void Hits(Vec2 world, const std::function<bool(Graphic&)>& visitor);
+
+    int Drawn() const { return _drawn; }  // graphics in the last frame
+
+private:
+    struct Item {
+        int order;  // of the canvas, and of the sprite within it
+        int place;  // in the walk: later draws over earlier
+        Graphic* graphic;
+        Color tint;
+        int clip;  // position in _clips, or -1
+        bool takesTouches;
+    };
+    struct Clip {
+        int outer;
+        const Mask* mask;
+    };
+    struct Above;  // what an element has from its parents
+    void Gather(const Box& seen);
+    void Walk(const SceneObject& object, Above above);
+    void SwitchClip(Painter& painter, int from, int to);
+
+    std::vector<Item> _items;
+    std::vector<Clip> _clips;
+    MaskPainter _masks;
+    int _drawn = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,158 @@
+#include "engine/draw/Sprite.h"
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/draw/Painter.h"
+#include "engine/loop/Clock.h"
+#include "engine/loop/Worker.h"
+
+namespace engine {
+
+namespace {
+
+using Json = nlohmann::json;
+
+struct FreeSurface {
+    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+// An atlas as its files tell it, not yet on the graphics card.
+struct Decoded {
+    Surface pixels;
+    std::map<std::string, std::shared_ptr<Sprite>, std::less<>> sprites;
+};
+
+// Clear pixels beside a picture's edge take its colour: smooth scaling mixes them in, and black ones would show as a dark rim.
+void SpreadColors(SDL_Surface& surface) {
+    const int width = surface.w, height = surface.h;
+    auto row = [&](int y) { return static_cast<Uint8*>(surface.pixels) + y * surface.pitch; };
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            Uint8* pixel = row(y) + 4 * x;
+            if (pixel[3] != 0) continue;
+            int sum[3] = {}, count = 0;
+            for (int ny = std::max(0, y - 1); ny <= std::min(height - 1, y + 1); ++ny)
+                for (int nx = std::max(0, x - 1); nx <= std::min(width - 1, x + 1); ++nx) {
+                    const Uint8* neighbour = row(ny) + 4 * nx;
+                    if (neighbour[3] == 0) continue;
+                    for (int part = 0; part < 3; ++part) sum[part] += neighbour[part];
+                    ++count;
+                }
+            for (int part = 0; count > 0 && part < 3; ++part) pixel[part] = Uint8(sum[part] / count);
+        }
+}
+
+Vec4 FourNumbers(const Json& entry, const char* key) {
+    auto found = entry.find(key);
+    return found == entry.end() ? Vec4{} : Vec4{found->at(0), found->at(1), found->at(2), found->at(3)};
+}
+
+void Read(Sprite& sprite, const Json& entry, const SDL_Surface& image) {
+    const float width = float(image.w), height = float(image.h);
+    Vec4 at = FourNumbers(entry, "at");
+    sprite.uv = {{at.x / width, at.y / height}, {(at.x + at.z) / width, (at.y + at.w) / height}};
+    sprite.size = {entry.at("size").at(0), entry.at("size").at(1)};
+    sprite.trim = FourNumbers(entry, "trim");
+    sprite.border = FourNumbers(entry, "border");
+}
+
+Decoded Decode(const std::string& file) {
+    std::ifstream stream(file);
+    if (!stream) throw std::runtime_error(file + " cannot be read");
+    Json json = Json::parse(stream);
+
+    std::string image = file.substr(0, file.rfind('/') + 1) + json.at("image").get<std::string>();
+    Surface loaded(IMG_Load(image.c_str()));
+    if (!loaded) throw std::runtime_error(image + ": " + IMG_GetError());
+    Decoded decoded;
+    decoded.pixels.reset(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0));
+    if (!decoded.pixels) throw std::runtime_error(image + ": " + SDL_GetError());
+    SpreadColors(*decoded.pixels);
+
+    const Json& entries = json.at("sprites");
+    for (auto& [name, entry] : entries.items()) decoded.sprites[name] = std::make_shared<Sprite>();
+    for (auto& [name, entry] : entries.items()) {
+        try {
+            Read(*decoded.sprites[name], entry, *decoded.pixels);
+            if (auto gray = entry.find("gray"); gray != entry.end()) {
+                auto twin = decoded.sprites.find(gray->get<std::string>());
+                if (twin == decoded.sprites.end()) throw std::runtime_error("its grey twin is missing");
+                decoded.sprites[name]->gray = twin->second;
+            }
+        } catch (const std::exception& mistake) {
+            throw std::runtime_error("sprite " + name + ": " + mistake.what());
+        }
+        decoded.sprites[name]->name = name;
+    }
+    return decoded;
+}
+
+std::map<std::string, std::weak_ptr<const SpriteAtlas>, std::less<>>& LoadedAtlases() {
+    static std::map<std::string, std::weak_ptr<const SpriteAtlas>, std::less<>> atlases;
+    return atlases;
+}
+
+std::shared_ptr<Asset> Finish(const std::string& key, Decoded& decoded, std::shared_ptr<Texture> texture) {
+    auto atlas = std::make_shared<SpriteAtlas>();
+    atlas->key = key;
+    for (auto& [name, sprite] : decoded.sprites) {
+        sprite->texture = texture;
+        atlas->sprites[name] = sprite;
+    }
+    auto& loaded = LoadedAtlases()[key];
+    if (loaded.expired()) loaded = atlas;  // else somebody needed it at once while it was on its way
+    return atlas;
+}
+
+// One piece of work for the graphics card a frame, for all atlases that are loading together.
+bool TakeUploadTurn() {
+    static std::int64_t frame = -1;
+    if (frame == The<Clock>().Frame()) return false;
+    frame = The<Clock>().Frame();
+    return true;
+}
+
+Task<std::shared_ptr<Asset>> Load(std::string key, std::string file) {
+    constexpr int kPixelsPerTurn = 2048 * 256;
+    Decoded decoded = co_await The<Workers>().Run([file] { return Decode(file); });
+    SDL_Surface& pixels = *decoded.pixels;
+    const bool isGentle = The<Painter>().IsWatched();
+    const int rows = isGentle ? std::max(1, kPixelsPerTurn / pixels.w) : pixels.h;
+    while (isGentle && !TakeUploadTurn()) co_await NextFrame();
+    auto texture = std::make_shared<Texture>(pixels.w, pixels.h);  // its memory alone is a turn's work
+    for (int row = 0; row < pixels.h; row += rows) {
+        while (isGentle && !TakeUploadTurn()) co_await NextFrame();
+        texture->Update(0, 0, pixels, row, rows);
+    }
+    co_return Finish(key, decoded, texture);
+}
+
+std::shared_ptr<Asset> LoadNow(const std::string& key, const std::string& file) {
+    Decoded decoded = Decode(file);
+    return Finish(key, decoded, std::make_shared<Texture>(*decoded.pixels));
+}
+
+}  // namespace
+
+SpritePtr FindSprite(std::string_view fullName) {
+    std::size_t slash = fullName.rfind('/');
+    if (slash == std::string_view::npos) return nullptr;
+    auto found = LoadedAtlases().find(fullName.substr(0, slash));
+    if (found == LoadedAtlases().end()) return nullptr;
+    auto atlas = found->second.lock();
+    return atlas ? atlas->Find(fullName.substr(slash + 1)) : nullptr;
+}
+
+void RegisterPictures(Assets& assets) {
+    IMG_Init(IMG_INIT_PNG);  // here, because two workers must not be the first at once
+    assets.Register<SpriteAtlas>({".atlas", Load, LoadNow});
+}
+
+}  // namespace engine

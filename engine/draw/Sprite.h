@@ -1,0 +1,59 @@
+// A picture in an atlas.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/assets/Asset.h"
+#include "engine/core/Math.h"
+#include "engine/draw/Texture.h"
+
+namespace engine {
+
+class Assets;
+
+struct Sprite {
+    std::string name;
+    std::shared_ptr<Texture> texture;
+    Box uv;                              // on the texture, 0 to 1, min at the top left
+    Vec2 size;                           // in canvas units, as designed
+    Vec4 trim;                           // clear edges (left, bottom, right, top, in units) that the atlas leaves out;
+                                         // negative where a soft shadow reaches beyond the size
+    Vec4 border;                         // the parts that a sliced picture does not stretch: left, bottom, right, top
+    std::shared_ptr<const Sprite> gray;  // its grey twin, where the atlas has one
+
+    bool HasBorder() const { return border != Vec4{}; }
+    // What it covers at most when it fills the rectangle.
+    Box Reach(const Box& rect) const {
+        Vec2 scale{std::max(1.0f, rect.Width() / size.x), std::max(1.0f, rect.Height() / size.y)};
+        return {rect.min + Vec2{std::min(trim.x, 0.0f), std::min(trim.y, 0.0f)} * scale,
+                rect.max - Vec2{std::min(trim.z, 0.0f), std::min(trim.w, 0.0f)} * scale};
+    }
+};
+using SpritePtr = std::shared_ptr<const Sprite>;
+
+// The pictures that are loaded together; a sprite's full name is the atlas's key, a slash and its own.
+struct SpriteAtlas : Asset {
+    std::map<std::string, SpritePtr, std::less<>> sprites;
+    SpritePtr Find(std::string_view name) const {
+        auto found = sprites.find(name);
+        return found == sprites.end() ? nullptr : found->second;
+    }
+};
+
+// "Common/CommonAtlas/icon_diamond", from an atlas that is loaded; null otherwise.
+SpritePtr FindSprite(std::string_view fullName);
+
+// Teaches Assets to load atlases: "Kit.atlas" names a picture beside it and says where each sprite lies on that.
+//
+//     {"image": "Kit.png", "sprites": {"panel": {
+//         "at": [x, y, w, h],                    pixels from the top left
+//         "size": [w, h],                        canvas units of the whole picture
+//         "trim": [left, bottom, right, top],    canvas units of clear edge that are left out
+//         "border": [left, bottom, right, top],  canvas units that do not stretch
+//         "gray": "panel@gray"}}}                the grey twin; may be missing, as trim and border may
+void RegisterPictures(Assets& assets);
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+// Pictures on the graphics card.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/core/Math.h"
+
+struct SDL_Texture;
+struct SDL_Surface;
+
+namespace engine {
+
+enum class Blend {
+    Normal,
+    Add,
+    Erase,          // takes away what lies below, as far as the picture is opaque
+    Keep,           // the opposite: leaves what lies below only there
+    Premultiplied,  // for what was drawn into a texture
+    None,           // copies, alpha included
+};
+
+class Painter;
+
+// May outlive the window: its pixels go with the renderer.
+class Texture {
+public:
+    Texture(int width, int height);         // clear; can be drawn into
+    explicit Texture(SDL_Surface& pixels);  // uploads at once
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+    ~Texture();
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    SDL_Texture* Handle() const { return _handle; }
+    // Copies the surface's pixels to the place; atlases go up in slices of rows this way.
+    void Update(int x, int y, SDL_Surface& pixels, int firstRow = 0, int rows = -1);
+
+private:
+    std::weak_ptr<Painter* const> _painter;  // empty once the renderer is gone
+    SDL_Texture* _handle;
+    int _width, _height;
+};
+
+}  // namespace engine

@@ -1,0 +1,93 @@
+#include "engine/files/Disk.h"
+
+#include <cerrno>
+#include <cstdio>
+#include <filesystem>
+#include <system_error>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace engine {
+
+namespace {
+
+[[noreturn]] void Fail(const std::string& file) { throw std::system_error(errno, std::generic_category(), file); }
+
+// An open file that is closed however the work on it ends.
+class OpenFile {
+public:
+    OpenFile(const std::string& name, int flags) : _name(name), _number(open(name.c_str(), flags | O_CLOEXEC, 0600)) {}
+    OpenFile(const OpenFile&) = delete;
+    ~OpenFile() {
+        if (IsOpen()) close(_number);
+    }
+
+    bool IsOpen() const { return _number >= 0; }
+    int Number() const { return _number; }
+    void Sync() const {
+        if (!IsOpen() || fsync(_number) != 0) Fail(_name);
+    }
+
+private:
+    const std::string& _name;
+    int _number;
+};
+
+// A new or removed name lasts only once its folder has reached the disk, too.
+void SyncFolderOf(const std::string& file) {
+    const std::string folder = std::filesystem::path(file).parent_path().string();
+    OpenFile(folder, O_RDONLY | O_DIRECTORY).Sync();
+}
+
+void MakeFolderOf(const std::string& file) {
+    const std::filesystem::path folder = std::filesystem::path(file).parent_path();
+    if (std::filesystem::create_directories(folder)) SyncFolderOf(folder.string());
+}
+
+}  // namespace
+
+std::optional<std::string> Disk::Read(const std::string& name) {
+    const OpenFile file(name, O_RDONLY);
+    if (!file.IsOpen() && errno == ENOENT) return std::nullopt;
+    if (!file.IsOpen()) Fail(name);
+    std::string content;
+    char part[16384];
+    while (true) {
+        const ssize_t count = read(file.Number(), part, sizeof part);
+        if (count == 0) return content;
+        if (count > 0)
+            content.append(part, std::size_t(count));
+        else if (errno != EINTR)
+            Fail(name);
+    }
+}
+
+void Disk::Write(const std::string& name, std::string_view content) {
+    MakeFolderOf(name);
+    const OpenFile file(name, O_WRONLY | O_CREAT | O_TRUNC);
+    if (!file.IsOpen()) Fail(name);
+    while (!content.empty()) {
+        const ssize_t count = write(file.Number(), content.data(), content.size());
+        if (count >= 0)
+            content.remove_prefix(std::size_t(count));
+        else if (errno != EINTR)
+            Fail(name);
+    }
+    file.Sync();
+}
+
+void Disk::Rename(const std::string& from, const std::string& to) {
+    MakeFolderOf(to);
+    if (std::rename(from.c_str(), to.c_str()) != 0) Fail(to);
+    SyncFolderOf(to);
+}
+
+void Disk::Remove(const std::string& file) {
+    if (unlink(file.c_str()) == 0)
+        SyncFolderOf(file);
+    else if (errno != ENOENT)
+        Fail(file);
+}
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+// Single values by key that outlive the game: the preference store.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+#include "engine/core/Service.h"
+#include "engine/files/Store.h"
+
+namespace engine {
+
+class Preferences : public Saved, public Service<Preferences> {
+public:
+    Preferences();  // reads them back
+
+    bool Has(std::string_view key) const;
+    void Delete(std::string_view key);
+    void DeleteAll();
+
+    // A value of another kind counts as absent.
+    std::int32_t GetInt(std::string_view key, std::int32_t otherwise = 0) const;
+    float GetFloat(std::string_view key, float otherwise = 0) const;
+    std::string GetString(std::string_view key, std::string_view otherwise = "") const;
+    void SetInt(std::string_view key, std::int32_t value);
+    void SetFloat(std::string_view key, float value);
+    void SetString(std::string_view key, std::string_view value);
+
+    std::string SaveFile() const override;
+    std::string SaveText() const override;
+
+private:
+    using Value = std::variant<std::int32_t, float, std::string>;
+    void Set(std::string_view key, Value value);
+    std::map<std::string, Value, std::less<>> _values;
+};
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+// The one clock: game time is stepped by the loop, and calendar time follows from it.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/core/Service.h"
+
+namespace engine {
+
+class Clock : public Service<Clock> {
+public:
+    // Follows the device's clock; the game on a phone runs like this.
+    Clock();
+    // Starts at the given moment (UTC seconds) and moves only when stepped: tests, simulated play.
+    explicit Clock(double unixSeconds);
+
+    // The loop calls this once a frame with the seconds since the last one.
+    void Step(float seconds);
+
+    float timeScale = 1;  // 0 stops the game's time but not the unscaled one
+
+    double Time() const { return _time; }   // scaled seconds since the start
+    float Delta() const { return _delta; }  // scaled seconds of this frame
+    double UnscaledTime() const { return _unscaledTime; }
+    float UnscaledDelta() const { return _unscaledDelta; }
+    std::int64_t Frame() const { return _frame; }
+
+    double UnixSeconds() const;           // now, UTC, with fractions
+    void SetUnixSeconds(double seconds);  // "the player changes the device's clock"; stepped clocks only
+
+private:
+    double _time = 0, _unscaledTime = 0, _calendar = 0;
+    float _delta = 0, _unscaledDelta = 0;
+    std::int64_t _frame = 0;
+    bool _followsDevice;
+};
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+// One frame after the other. The window calls Step as often as it shows a picture; tests as often as they like.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/core/Service.h"
+
+namespace engine {
+
+// A frame: clock, answers (network, workers), PreUpdate, new components start, fixed steps, updates, Update tasks,
+// tweens, late updates, LateUpdate tasks, EndOfFrame tasks, destruction, saving.
+class Loop : public Service<Loop> {
+public:
+    void Step(float seconds);
+    // Steps until the condition holds or the time is up (game seconds). True when it holds.
+    bool StepUntil(const std::function<bool()>& condition, float atMost = 60, float seconds = 1.0f / 60);
+    // Without a window: lets pending loads finish first, so that they take no game time.
+    void WaitForLoads();
+
+    std::vector<std::function<void(bool)>> onPause;  // true when the game goes to the background
+    std::vector<std::function<void()>> onQuit;
+    void SetPaused(bool paused);  // saves what is left to save
+    bool IsPaused() const { return _isPaused; }
+    void Quit();  // tells everybody and saves
+    bool IsQuitting() const { return _isQuitting; }
+
+    static constexpr float kFixedStep = 0.02f;
+
+private:
+    float _fixedRest = 0;
+    bool _isPaused = false;
+    bool _isQuitting = false;
+};
+
+}  // namespace engine

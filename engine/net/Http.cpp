@@ -1,0 +1,135 @@
+#include "engine/net/Http.h"
+
+#include <string_view>
+
+#include <curl/curl.h>
+
+#include "engine/platform/Device.h"
+
+namespace engine {
+
+namespace {
+
+template <auto Free>
+struct FreeBy {
+    void operator()(auto* handle) const { Free(handle); }
+};
+
+std::string HostOf(const char* address) {
+    const std::unique_ptr<CURLU, FreeBy<curl_url_cleanup>> url(curl_url());
+    char* host = nullptr;
+    if (curl_url_set(url.get(), CURLUPART_URL, address, 0) == CURLUE_OK) curl_url_get(url.get(), CURLUPART_HOST, &host, 0);
+    const std::string copy = host ? host : "";
+    curl_free(host);
+    return copy;
+}
+
+struct Transfer {
+    HttpRequest request;
+    HttpAnswer answer;
+    Completion<HttpAnswer> done;
+    std::unique_ptr<CURL, FreeBy<curl_easy_cleanup>> curl{curl_easy_init()};
+    std::unique_ptr<curl_slist, FreeBy<curl_slist_free_all>> headers;
+    char error[CURL_ERROR_SIZE] = "";
+    int redirects = 0;
+
+    explicit Transfer(HttpRequest sent) : request(std::move(sent)) {
+        CURL* handle = curl.get();
+        const long milliseconds = long(request.timeout * 1000);
+        curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
+        curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+        curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, milliseconds);
+        curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
+        curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, error);
+        curl_easy_setopt(handle, CURLOPT_PRIVATE, this);
+        curl_easy_setopt(handle, CURLOPT_WRITEDATA, &answer.body);
+        curl_easy_setopt(
+            handle, CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t size, std::size_t count, void* body) {
+                static_cast<std::string*>(body)->append(data, size * count);
+                return size * count;
+            });
+        if (request.method == "HEAD") {
+            curl_easy_setopt(handle, CURLOPT_NOBODY, 1L);
+        } else if (request.method != "GET") {
+            curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.data());
+            curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
+            curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+        }
+        for (const auto& [name, value] : request.headers) {
+            const std::string line = name + ": " + value;
+            headers.reset(curl_slist_append(headers.release(), line.c_str()));
+        }
+        curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headers.get());
+    }
+
+    // Whether the answer sends us on to another place on the same host, and not from a safe connection to an open one.
+    bool FollowRedirect() {
+        constexpr int kMostRedirects = 5;
+        char* target = nullptr;
+        curl_easy_getinfo(curl.get(), CURLINFO_REDIRECT_URL, &target);
+        const bool isReading = request.method == "GET" || request.method == "HEAD";
+        if (!target || !isReading || ++redirects > kMostRedirects) return false;
+        const bool isUnsafe = request.url.starts_with("https:") && !std::string_view(target).starts_with("https:");
+        if (isUnsafe || HostOf(target) != HostOf(request.url.c_str())) return false;
+        request.url = target;
+        answer = {};
+        curl_easy_setopt(curl.get(), CURLOPT_URL, request.url.c_str());
+        return true;
+    }
+
+    void Complete(CURLcode result) {
+        long status = 0;
+        if (result == CURLE_OK)
+            curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
+        else
+            answer = {0, *error ? error : curl_easy_strerror(result), ""};
+        answer.status = int(status);
+        done.Set(std::move(answer));
+    }
+};
+
+class CurlHttp : public Http {
+public:
+    ~CurlHttp() override {
+        for (const auto& transfer : _transfers) curl_multi_remove_handle(_multi.get(), transfer->curl.get());
+    }
+
+    Task<HttpAnswer> Send(HttpRequest request) override {
+        auto& transfer = _transfers.emplace_back(std::make_unique<Transfer>(std::move(request)));
+        curl_multi_add_handle(_multi.get(), transfer->curl.get());
+        return transfer->done.GetTask();
+    }
+
+    void Poll() override {
+        if (_transfers.empty()) return;
+        int running = 0, left = 0;
+        curl_multi_perform(_multi.get(), &running);
+        while (const CURLMsg* message = curl_multi_info_read(_multi.get(), &left)) {
+            if (message->msg != CURLMSG_DONE) continue;
+            const CURLcode result = message->data.result;
+            Transfer* transfer = nullptr;
+            curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+            curl_multi_remove_handle(_multi.get(), transfer->curl.get());
+            if (result == CURLE_OK && transfer->FollowRedirect()) {
+                curl_multi_add_handle(_multi.get(), transfer->curl.get());
+                continue;
+            }
+            transfer->Complete(result);
+            std::erase_if(_transfers, [&](const auto& each) { return each.get() == transfer; });
+        }
+    }
+
+    bool IsReachable() const override { return device::HasNetwork(); }
+    int Pending() const override { return int(_transfers.size()); }
+
+private:
+    std::unique_ptr<CURLM, FreeBy<curl_multi_cleanup>> _multi{curl_multi_init()};
+    std::vector<std::unique_ptr<Transfer>> _transfers;
+};
+
+}  // namespace
+
+std::unique_ptr<Http> MakeHttp() { return std::make_unique<CurlHttp>(); }
+
+}  // namespace engine

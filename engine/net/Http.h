@@ -1,0 +1,41 @@
+// Requests to servers. Tests put a scripted server in the place of the network.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Service.h"
+#include "engine/loop/Task.h"
+
+namespace engine {
+
+struct HttpRequest {
+    std::string url;
+    std::string method = "GET";
+    std::vector<std::pair<std::string, std::string>> headers = {};
+    std::string body = {};
+    float timeout = 30;  // seconds
+};
+
+struct HttpAnswer {
+    int status = 0;     // 0 when the server was not reached
+    std::string error;  // why, in that case
+    std::string body;
+    bool IsOk() const { return status >= 200 && status < 300; }
+};
+
+class Http : public Service<Http> {
+public:
+    virtual ~Http() = default;
+    virtual Task<HttpAnswer> Send(HttpRequest request) = 0;
+    virtual void Poll() {}                             // the loop, once a frame
+    virtual bool IsReachable() const { return true; }  // the device has a network at all
+    virtual int Pending() const { return 0; }
+};
+
+// The real one. Certificates are checked; a redirect to another host is not followed.
+std::unique_ptr<Http> MakeHttp();
+
+}  // namespace engine

@@ -1,0 +1,88 @@
+#include "engine/platform/Device.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <system_error>
+
+#include <SDL_error.h>
+#include <SDL_misc.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/random.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include "engine/core/Log.h"
+
+namespace engine::device {
+
+namespace {
+
+std::string Environment(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+}  // namespace
+
+std::string SaveFolder(const std::string& game) {
+    std::filesystem::path data = Environment("XDG_DATA_HOME");
+    if (!data.is_absolute()) data = std::filesystem::path(Environment("HOME")) / ".local/share";  // a relative one doesn't count
+    const std::filesystem::path folder = data / game;
+    std::filesystem::create_directories(folder);
+    return folder.string();
+}
+
+std::string CountryCode() {
+    for (const char* name : {"LC_ALL", "LANG"}) {
+        const std::string locale = Environment(name);  // "pt_BR.UTF-8"
+        const std::size_t line = locale.find('_');
+        if (line == std::string::npos) continue;
+        const std::string country = locale.substr(line + 1, locale.find_first_of(".@", line) - line - 1);
+        if (country.size() == 2) return country;
+    }
+    return "US";
+}
+
+std::string Model() {
+    std::string model;
+    std::getline(std::ifstream("/sys/devices/virtual/dmi/id/product_name"), model);
+    utsname system;
+    if (model.empty() && uname(&system) == 0) model = std::string(system.sysname) + " " + system.machine;
+    return model;
+}
+
+bool HasNetwork() {
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return true;  // then a request will show it
+    bool isUp = false;
+    for (const ifaddrs* each = all; each; each = each->ifa_next) {
+        const bool isAddress = each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
+        isUp |= isAddress && (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
+    }
+    freeifaddrs(all);
+    return isUp;
+}
+
+void OpenAddress(const std::string& url) {
+    for (const char* kind : {"https://", "http://", "mailto:"}) {
+        if (!url.starts_with(kind)) continue;
+        if (SDL_OpenURL(url.c_str()) != 0) LogWarning("cannot open {}: {}", url, SDL_GetError());
+        return;
+    }
+    LogWarning("not a web or mail address: {}", url);
+}
+
+std::string SecureRandomBytes(int count) {
+    std::string bytes(std::size_t(count), '\0');
+    for (std::size_t filled = 0; filled < bytes.size();) {
+        const ssize_t got = getrandom(bytes.data() + filled, bytes.size() - filled, 0);
+        if (got < 0 && errno != EINTR) throw std::system_error(errno, std::generic_category(), "getrandom");
+        if (got > 0) filled += std::size_t(got);
+    }
+    return bytes;
+}
+
+}  // namespace engine::device

@@ -1,0 +1,214 @@
+#include "engine/platform/Window.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <string_view>
+
+#include <SDL.h>
+#include <SDL_image.h>
+#include <dlfcn.h>
+#include <link.h>
+
+#include "engine/loop/Loop.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Input.h"
+
+namespace engine {
+
+namespace {
+
+Key KeyOf(SDL_Keycode code) {
+    switch (code) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK:
+            return Key::Back;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return Key::Enter;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_DELETE:
+            return Key::Delete;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        default:
+            return Key::Other;
+    }
+}
+
+// The graphics driver would be unloaded with its last window and leave its memory behind, each time anew.
+void KeepDriverLoaded() {
+    std::vector<std::string> files;
+    dl_iterate_phdr(
+        [](dl_phdr_info* library, std::size_t, void* into) {
+            static_cast<std::vector<std::string>*>(into)->emplace_back(library->dlpi_name);
+            return 0;
+        },
+        &files);
+    for (const std::string& file : files)
+        if (!file.empty()) dlopen(file.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+}
+
+[[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + " (" + SDL_GetError() + ")"); }
+
+}  // namespace
+
+Window::Window(const WindowSettings& settings) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is a finger only, not a mouse too
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+    if (!settings.isVisible) {
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody reads events, so Ctrl+C has to end the program itself
+    }
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("The window system cannot be reached");
+
+    try {
+        // SDL takes this driver by itself where there is no display, and the game would run unseen.
+        std::string_view driver = SDL_GetCurrentVideoDriver();
+        if (settings.isVisible && (driver == "offscreen" || driver == "dummy"))
+            throw std::runtime_error(
+                "There is no display to show the game on. Start it on a desktop, or set DISPLAY to one that you can reach "
+                "(over SSH: ssh -X).");
+
+        Uint32 flags = settings.isVisible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
+        _window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+                                   settings.height, flags);
+        if (!_window) Fail("The window cannot be opened");
+        Uint32 pace = settings.isVisible ? SDL_RENDERER_PRESENTVSYNC : 0;
+        _renderer = SDL_CreateRenderer(_window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | pace);
+        if (!_renderer) Fail("The game needs OpenGL, which this device does not offer");
+        KeepDriverLoaded();
+    } catch (...) {
+        Close();
+        throw;
+    }
+}
+
+Window::~Window() { Close(); }
+
+void Window::Close() {
+    if (_renderer) SDL_DestroyRenderer(_renderer);
+    if (_window) SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+}
+
+Vec2 Window::Pixels() const {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(_renderer, &width, &height);
+    return {float(width), float(height)};
+}
+
+Vec2 Window::ToPixels(int x, int y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(_window, &width, &height);
+    return Vec2{float(x) / float(width), float(y) / float(height)} * Pixels();
+}
+
+// Fingers count from 0, and a number is free again once its finger is up.
+int Window::FingerOf(std::int64_t id) {
+    auto found = std::ranges::find(_fingers, id);
+    if (found == _fingers.end()) found = std::ranges::find(_fingers, -1);
+    if (found == _fingers.end()) found = _fingers.insert(found, -1);
+    *found = id;
+    return int(found - _fingers.begin());
+}
+
+bool Window::PumpEvents() {
+    bool isOpen = true;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT || event.type == SDL_APP_TERMINATING) isOpen = false;
+        Handle(event);
+    }
+    // The selected input field listens for text; a phone shows its keyboard meanwhile.
+    if (auto* input = Input::Find(); input && bool(input->onText) != bool(SDL_IsTextInputActive()))
+        input->onText ? SDL_StartTextInput() : SDL_StopTextInput();
+    return isOpen;
+}
+
+void Window::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 100); }
+
+void Window::Handle(const SDL_Event& event) {
+    constexpr float kUnitsPerWheelStep = 120;
+    Input& input = The<Input>();
+    Loop& loop = The<Loop>();
+    switch (event.type) {
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT) input.Press(ToPixels(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT) input.Release(ToPixels(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEMOTION:
+            input.Move(ToPixels(event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEWHEEL:
+            input.Scroll(ToPixels(event.wheel.mouseX, event.wheel.mouseY),
+                         Vec2{event.wheel.preciseX, event.wheel.preciseY} * -kUnitsPerWheelStep);
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: {
+            Vec2 pixel = Vec2{event.tfinger.x, event.tfinger.y} * Pixels();
+            int finger = FingerOf(event.tfinger.fingerId);
+            if (event.type == SDL_FINGERDOWN) input.Press(pixel, finger);
+            if (event.type == SDL_FINGERMOTION) input.Move(pixel, finger);
+            if (event.type == SDL_FINGERUP) {
+                input.Release(pixel, finger);
+                _fingers[std::size_t(finger)] = -1;
+            }
+            break;
+        }
+        case SDL_KEYDOWN: {
+            SDL_Keycode code = event.key.keysym.sym;
+            Key key = KeyOf(code);
+            if (event.key.repeat && (key == Key::Back || key == Key::Enter)) break;  // held down, it would close page after page
+            input.Press(key, code < 128 ? char(code) : 0);
+            break;
+        }
+        case SDL_TEXTINPUT:
+            input.Type(event.text.text);
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+                Vec2 pixels = Pixels();
+                The<Screen>().Resize(int(pixels.x), int(pixels.y));
+            }
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) loop.SetPaused(true);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED) loop.SetPaused(false);
+            break;
+        case SDL_APP_WILLENTERBACKGROUND:
+            for (std::size_t finger = 0; finger < _fingers.size(); ++finger) input.Cancel(int(finger));
+            _fingers.clear();
+            loop.SetPaused(true);
+            break;
+        case SDL_APP_DIDENTERFOREGROUND:
+            loop.SetPaused(false);
+            break;
+        default:
+            break;
+    }
+}
+
+void Window::SavePicture(const std::string& pngFile) {
+    Vec2 pixels = Pixels();
+    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, int(pixels.x), int(pixels.y), 32, SDL_PIXELFORMAT_RGBA32);
+    bool isSaved =
+        picture && SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture->pixels, picture->pitch) == 0;
+    if (isSaved) {
+        SDL_SetSurfaceBlendMode(picture, SDL_BLENDMODE_NONE);
+        isSaved = IMG_SavePNG(picture, pngFile.c_str()) == 0;
+    }
+    SDL_FreeSurface(picture);
+    if (!isSaved) Fail(pngFile + " cannot be written");
+}
+
+}  // namespace engine

@@ -1,0 +1,168 @@
+#include "engine/scene/ComponentType.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <span>
+
+#include "engine/draw/Sprite.h"
+
+namespace engine {
+
+namespace {
+
+using Types = std::map<std::type_index, ComponentType>;
+
+Types& AllTypes() {
+    static Types types;
+    return types;
+}
+
+const ComponentType* TypeOf(std::type_index type) {
+    const auto found = AllTypes().find(type);
+    return found == AllTypes().end() ? nullptr : &found->second;
+}
+
+template <class Number>
+bool Parse(std::string_view text, Number& into, int base = 10) {
+    const char* end = text.data() + text.size();
+    std::from_chars_result result;
+    if constexpr (std::is_integral_v<Number>) {
+        result = std::from_chars(text.data(), end, into, base);
+    } else {
+        result = std::from_chars(text.data(), end, into);
+        if (!std::isfinite(into)) return false;
+    }
+    return result.ec == std::errc() && result.ptr == end;
+}
+
+// As many numbers as there are places, between commas or one of the other separators. False when it does not fit.
+bool ParseAll(std::string_view text, std::string_view separators, std::span<float> into) {
+    for (std::size_t i = 0; i < into.size(); ++i) {
+        const auto end = text.find_first_of(separators);
+        if ((end == std::string_view::npos) != (i + 1 == into.size())) return false;
+        if (!Parse(text.substr(0, end), into[i])) return false;
+        text.remove_prefix(end == std::string_view::npos ? text.size() : end + 1);
+    }
+    return true;
+}
+
+[[noreturn]] void FailFor(const Attribute& from, const std::string& expected) {
+    from.Fail(from.hasValue ? "'" + from.value + "' is not " + expected : "needs a value: " + expected);
+}
+
+}  // namespace
+
+// --- Reading values ---
+
+void ReadValue(const Attribute& from, bool& into) {
+    if (!from.hasValue || from.value == "true" || from.value == "yes")
+        into = true;
+    else if (from.value == "false" || from.value == "no")
+        into = false;
+    else
+        FailFor(from, "true or false");
+}
+
+void ReadValue(const Attribute& from, int& into) {
+    if (!Parse(from.value, into)) FailFor(from, "a whole number");
+}
+
+void ReadValue(const Attribute& from, float& into) {
+    if (!Parse(from.value, into)) FailFor(from, "a number");
+}
+
+void ReadValue(const Attribute& from, double& into) {
+    if (!Parse(from.value, into)) FailFor(from, "a number");
+}
+
+void ReadValue(const Attribute& from, std::string& into) {
+    if (!from.hasValue) FailFor(from, "a text");
+    into = from.value;
+}
+
+void ReadValue(const Attribute& from, Vec2& into) {
+    float parts[2];
+    if (!ParseAll(from.value, ",x", parts)) FailFor(from, "two numbers, such as 640x150 or 0,-20");
+    into = {parts[0], parts[1]};
+}
+
+void ReadValue(const Attribute& from, Vec3& into) {
+    float parts[3];
+    if (!ParseAll(from.value, ",", parts)) FailFor(from, "three numbers, such as 0,90,0");
+    into = {parts[0], parts[1], parts[2]};
+}
+
+void ReadValue(const Attribute& from, Vec4& into) {
+    float parts[4];
+    if (Parse(from.value, parts[0]))
+        into = {parts[0], parts[0], parts[0], parts[0]};
+    else if (ParseAll(from.value, ",", parts))
+        into = {parts[0], parts[1], parts[2], parts[3]};
+    else
+        FailFor(from, "one number or four (left,bottom,right,top)");
+}
+
+void ReadValue(const Attribute& from, Color& into) {
+    const std::string_view text = from.value;
+    std::uint32_t number = 0;
+    if (text == "white")
+        into = {1, 1, 1, 1};
+    else if (text == "black")
+        into = {0, 0, 0, 1};
+    else if (text == "clear")
+        into = {1, 1, 1, 0};
+    else if ((text.size() == 7 || text.size() == 9) && text[0] == '#' && Parse(text.substr(1), number, 16))
+        into = text.size() == 7 ? Color::Hex(number) : Color::Hex(number >> 8, float(number & 255) / 255);
+    else
+        FailFor(from, "a colour, such as #5b3a1e, #12301eba, white, black or clear");
+}
+
+void ReadValue(const Attribute& from, std::shared_ptr<const Sprite>& into) {
+    into = from.value.empty() ? nullptr : FindSprite(from.value);
+    if (!into && !from.value.empty()) from.Fail("there is no picture '" + from.value + "'");
+}
+
+SceneObject& FindReferred(const Attribute& from, Component& component) {
+    if (SceneObject* found = component.Object().Find(from.value)) return *found;
+    from.Fail("there is no element '" + from.value + "' seen from '" + component.Object().Name() + "'");
+}
+
+// --- Types ---
+
+ComponentType& EntryOf(std::type_index type) { return AllTypes()[type]; }
+
+const ComponentType* ComponentType::Find(std::string_view name) {
+    for (auto& [index, type] : AllTypes())
+        if (type.name == name) return &type;
+    return nullptr;
+}
+
+std::vector<const ComponentType*> ComponentType::All() {
+    std::vector<const ComponentType*> all;
+    for (auto& [index, type] : AllTypes())
+        if (!type.name.empty()) all.push_back(&type);
+    std::ranges::sort(all, {}, [](auto* type) -> const std::string& { return type->name; });
+    return all;
+}
+
+const ComponentType::Setter* ComponentType::FindField(std::string_view key) const {
+    if (const auto own = fields.find(key); own != fields.end()) return &own->second;
+    for (auto& base : bases)
+        if (auto* type = TypeOf(base))
+            if (auto* setter = type->FindField(key)) return setter;
+    return nullptr;
+}
+
+std::vector<std::string> ComponentType::FieldNames() const {
+    std::vector<std::string> names;
+    for (auto& [key, setter] : fields) names.push_back(key);
+    for (auto& base : bases)
+        if (auto* type = TypeOf(base))
+            for (auto& name : type->FieldNames()) names.push_back(name);
+    std::ranges::sort(names);
+    names.erase(std::unique(names.begin(), names.end()), names.end());
+    return names;
+}
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#include <algorithm>
+#include <sstream>
+
+#include "engine/scene/ComponentType.h"
+#include "engine/tween/Ease.h"
+
+namespace engine {
+
+float EaseCurve::At(float part) const {
+    if (points.empty()) return part;
+    if (part <= points.front().x) return points.front().y;
+    if (part >= points.back().x) return points.back().y;
+
+    const auto after = std::upper_bound(points.begin(), points.end(), part, [](float x, Vec2 point) { return x < point.x; });
+    const auto i = std::size_t(after - points.begin()) - 1;
+    auto slope = [this](std::size_t from) {
+        const Vec2 way = points[from + 1] - points[from];
+        return way.x > 0 ? way.y / way.x : 0;
+    };
+    // Level where the curve turns.
+    auto tangent = [&](std::size_t at) {
+        if (at == 0) return slope(0);
+        if (at + 1 == points.size()) return slope(at - 1);
+        const float before = slope(at - 1), next = slope(at);
+        return before * next > 0 ? 2 * before * next / (before + next) : 0;
+    };
+    const float width = points[i + 1].x - points[i].x;
+    const float t = (part - points[i].x) / width, t2 = t * t, t3 = t2 * t;
+    return (2 * t3 - 3 * t2 + 1) * points[i].y + (t3 - 2 * t2 + t) * width * tangent(i) + (3 * t2 - 2 * t3) * points[i + 1].y +
+           (t3 - t2) * width * tangent(i + 1);
+}
+
+void ReadValue(const Attribute& from, std::shared_ptr<const EaseCurve>& into) {
+    auto curve = std::make_shared<EaseCurve>();
+    std::istringstream text(from.value);
+    bool isRead = !from.value.empty();
+    while (isRead && !(text >> std::ws).eof()) {
+        Vec2& point = curve->points.emplace_back();
+        char comma = 0;
+        isRead = text >> point.x >> comma >> point.y && comma == ',';
+    }
+    const auto& points = curve->points;
+    if (!isRead || points.empty() || !std::ranges::is_sorted(points, {}, &Vec2::x) || points.front().x != 0 ||
+        points.back().x != 1)
+        from.Fail("not a curve from 0 to 1, such as \"0,0 0.7,1.1 1,1\"");
+    into = std::move(curve);
+}
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#include "engine/ui/Canvas.h"
+
+#include <cmath>
+
+#include "engine/draw/Text.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/RectLayout.h"
+
+namespace engine {
+
+static const auto canvasType = Describe<Canvas>("Canvas").Field("order", &Canvas::order).Field("layer", &Canvas::sortingLayer);
+static const auto rootType = Describe<RootCanvas>("RootCanvas").Is<Canvas>();
+static const auto groupType = Describe<CanvasGroup>("CanvasGroup")
+                                  .Field("alpha", &CanvasGroup::alpha)
+                                  .Field("interactable", &CanvasGroup::isInteractable)
+                                  .Field("touches", &CanvasGroup::blocksTouches);
+
+Screen::Screen(int width, int height) { Resize(width, height); }
+
+void Screen::Resize(int width, int height) {
+    pixels = {float(std::max(width, 1)), float(std::max(height, 1))};  // a window may be folded up to nothing
+    safeArea = {{0, 0}, pixels};
+}
+
+void Screen::SetMatch(float match) { _match = std::clamp(match, 0.0f, 1.0f); }
+
+// The two scales are mixed by their powers, so that twice as wide and half as high cancel out.
+float Screen::PixelsPerUnit() const {
+    const Vec2 scale{pixels.x / kDesign.x, pixels.y / kDesign.y};
+    return std::exp2((1 - _match) * std::log2(scale.x) + _match * std::log2(scale.y));
+}
+
+void RootCanvas::Created() {
+    RectLayout& rect = Object().GetOrAdd<RectLayout>();
+    rect.SetAnchorMin({0.5f, 0.5f});
+    rect.SetAnchorMax({0.5f, 0.5f});
+    rect.SetPivot({0.5f, 0.5f});
+    Update();
+}
+
+void RootCanvas::Update() {
+    const Screen& screen = The<Screen>();
+    Rect()->SetSizeDelta(screen.CanvasSize());
+    Rect()->SetAnchoredPosition({0, 0});
+    if (auto* texts = TextPainter::Find()) texts->SetPixelsPerUnit(screen.PixelsPerUnit());
+}
+
+}  // namespace engine

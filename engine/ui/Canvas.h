@@ -1,0 +1,58 @@
+// Layers: everything below a canvas is drawn together, at the canvas's order.
+#pragma once
+
+#include <string>
+
+#include "engine/core/Math.h"
+#include "engine/core/Service.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+class Canvas : public Component {
+public:
+    int order = 0;  // higher is drawn later; equal orders follow the tree
+    std::string sortingLayer = "Default";
+};
+
+// Opacity and touch for an element with everything below it.
+class CanvasGroup : public Component {
+public:
+    float alpha = 1;
+    bool isInteractable = true;  // false greys out and locks the standard widgets below
+    bool blocksTouches = true;   // false lets fingers through everything below
+    void SetAlpha(float value) { alpha = value; }
+};
+
+// Size and shape of the screen, in pixels and in canvas units.
+class Screen : public Service<Screen> {
+public:
+    static constexpr Vec2 kDesign{1080, 1920};
+    enum class Orientation { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
+
+    Screen(int width, int height);
+    void Resize(int width, int height);
+
+    Vec2 pixels;
+    Box safeArea;  // pixels, from the bottom left; what no notch or corner covers
+    Orientation orientation = Orientation::Portrait;
+    float dpi = 400;
+
+    // How strongly the height decides about the scale: 0 fits the width to the design, 1 the height.
+    void SetMatch(float match);
+    float Match() const { return _match; }
+    float PixelsPerUnit() const;
+    Vec2 CanvasSize() const { return pixels / PixelsPerUnit(); }
+
+private:
+    float _match = 0.425f;
+};
+
+// The interface's root: its rectangle always has the canvas's size, around the middle of the world.
+class RootCanvas : public Canvas {
+public:
+    void Created() override;
+    void Update() override;
+};
+
+}  // namespace engine

@@ -1,0 +1,173 @@
+#include "engine/ui/Image.h"
+
+#include <span>
+
+#include "engine/draw/Painter.h"
+#include "engine/draw/SpriteGrid.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/RectLayout.h"
+
+namespace engine {
+
+template <>
+const EnumNames<ImageKind>& NamesOf<ImageKind>() {
+    static const EnumNames<ImageKind> names{
+        {"simple", ImageKind::Simple}, {"sliced", ImageKind::Sliced}, {"tiled", ImageKind::Tiled}, {"filled", ImageKind::Filled}};
+    return names;
+}
+
+template <>
+const EnumNames<FillMethod>& NamesOf<FillMethod>() {
+    static const EnumNames<FillMethod> names{
+        {"right", FillMethod::Right}, {"left", FillMethod::Left},           {"up", FillMethod::Up},
+        {"down", FillMethod::Down},   {"clockwise", FillMethod::Clockwise}, {"anticlockwise", FillMethod::Anticlockwise}};
+    return names;
+}
+
+namespace {
+
+const auto imageType = Describe<Image>("Image")
+                           .Is<Graphic>()
+                           .Field("sprite", &Image::SetSprite)
+                           .Field("kind", &Image::kind)
+                           .Field("fill", &Image::fillAmount)
+                           .Field("fillMethod", &Image::fillMethod)
+                           .Field("keepsAspect", &Image::keepsAspect);
+const auto touchAreaType = Describe<TouchArea>("TouchArea").Is<Graphic>();
+const auto maskType = Describe<Mask>("Mask").Field("shape", &Mask::SetShape);
+
+// Everything on one side of a line.
+struct Side {
+    Vec2 line, inward;
+    float Depth(Vec2 at) const { return (at.x - line.x) * inward.x + (at.y - line.y) * inward.y; }
+};
+
+// A part of a picture, cut with straight lines.
+class Piece {
+public:
+    explicit Piece(const SpriteGrid::Part& part)
+        : _points{{{part.place.min, {part.uv.min.x, part.uv.max.y}},
+                   {{part.place.min.x, part.place.max.y}, part.uv.min},
+                   {part.place.max, {part.uv.max.x, part.uv.min.y}},
+                   {{part.place.max.x, part.place.min.y}, part.uv.max}}} {}
+
+    void Cut(const Side& side) {
+        Piece whole = *this;
+        _count = 0;
+        for (int i = 0; i < whole._count; ++i) {
+            const Point &from = whole._points[i], &to = whole._points[(i + 1) % whole._count];
+            float fromDepth = side.Depth(from.place), toDepth = side.Depth(to.place);
+            if (fromDepth >= 0) _points[_count++] = from;
+            if ((fromDepth >= 0) == (toDepth >= 0)) continue;
+            float part = fromDepth / (fromDepth - toDepth);
+            _points[_count++] = {from.place + (to.place - from.place) * part, from.uv + (to.uv - from.uv) * part};
+        }
+    }
+
+    void Paint(Painter& painter, const Texture* texture, const Placement& world, const Color& tint) const {
+        static constexpr std::array<int, 18> kFan{0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6, 0, 6, 7};
+        if (_count < 3) return;
+        std::array<Vertex, 8> vertices;
+        for (int i = 0; i < _count; ++i) vertices[i] = {world * _points[i].place, tint, _points[i].uv};
+        painter.Mesh(texture, std::span(vertices).first(_count), std::span(kFan).first(3 * (_count - 2)));
+    }
+
+private:
+    struct Point {
+        Vec2 place, uv;
+    };
+    std::array<Point, 8> _points;  // each of at most two cuts adds one corner
+    int _count = 4;
+};
+
+// The sides that leave the filled part. A round fill past the half is two regions.
+struct FillRegions {
+    std::array<std::array<Side, 2>, 2> sides;
+    int count = 1;
+};
+
+FillRegions RegionsOf(const Box& area, FillMethod method, float amount) {
+    Vec2 reach = area.Size() * amount;
+    auto straight = [](Vec2 line, Vec2 inward) { return FillRegions{{{{{{line, inward}, {line, inward}}}}}, 1}; };
+    switch (method) {
+        case FillMethod::Right:
+            return straight(area.min + reach, {-1, 0});
+        case FillMethod::Left:
+            return straight(area.max - reach, {1, 0});
+        case FillMethod::Up:
+            return straight(area.min + reach, {0, -1});
+        case FillMethod::Down:
+            return straight(area.max - reach, {0, 1});
+        default:
+            break;
+    }
+    float mirror = method == FillMethod::Clockwise ? 1 : -1;
+    float turn = amount * 2 * kPi;
+    Vec2 middle = area.Center();
+    Side firstHalf{middle, {mirror, 0}}, secondHalf{middle, {-mirror, 0}};
+    Side end{middle, {-mirror * std::cos(turn), std::sin(turn)}};  // what the hand has passed, within a half
+    if (amount <= 0.5f) return {{{{{firstHalf, end}}}}, 1};
+    return {{{{{firstHalf, firstHalf}}, {{secondHalf, end}}}}, 2};
+}
+
+}  // namespace
+
+void Image::SetNativeSize() {
+    if (sprite && Rect()) Rect()->SetSize(sprite->size);
+}
+
+Box Image::Area(const Sprite* shown) const {
+    Box rect = Rect()->LocalRect();
+    if (!shown || !keepsAspect) return rect;
+    float scale = std::min(rect.Width() / shown->size.x, rect.Height() / shown->size.y);
+    Vec2 size = shown->size * scale;
+    return Box::At(rect.min + (rect.Size() - size) * Rect()->Pivot(), size);
+}
+
+Box Image::WorldBounds() const {
+    if (!sprite || !Rect()) return Graphic::WorldBounds();
+    return Box::Holding(Object().World() * sprite->Reach(Rect()->LocalRect()));
+}
+
+void Image::Paint(Painter& painter, const Color& tint) {
+    if (!Rect()) return;
+    const Sprite* shown = sprite.get();
+    if (shown && material && material->isGray && shown->gray) shown = shown->gray.get();
+    const Texture* texture = shown ? shown->texture.get() : nullptr;
+    const Placement& world = Object().World();
+    const Box area = Area(shown);
+    if (area.Width() <= 0 || area.Height() <= 0) return;
+
+    auto forEachPart = [&](auto draw) {
+        if (shown)
+            SpriteGrid(*shown, area, shown->HasBorder()).ForEach(draw);
+        else
+            draw(SpriteGrid::Part{area, {}});
+    };
+
+    if (kind == ImageKind::Tiled && shown) {
+        Vec2 step{std::max(shown->size.x, 1.0f), std::max(shown->size.y, 1.0f)};
+        for (float y = area.min.y; y < area.max.y; y += step.y)
+            for (float x = area.min.x; x < area.max.x; x += step.x)
+                SpriteGrid(*shown, Box::At({x, y}, step), false).ForEach([&](const SpriteGrid::Part& part) {
+                    Piece piece(part);
+                    piece.Cut({area.max, {-1, 0}});
+                    piece.Cut({area.max, {0, -1}});
+                    piece.Paint(painter, texture, world, tint);
+                });
+    } else if (kind == ImageKind::Filled && fillAmount < 1) {
+        if (fillAmount <= 0) return;
+        FillRegions regions = RegionsOf(area, fillMethod, fillAmount);
+        forEachPart([&](const SpriteGrid::Part& part) {
+            for (int i = 0; i < regions.count; ++i) {
+                Piece piece(part);
+                for (const Side& side : regions.sides[i]) piece.Cut(side);
+                piece.Paint(painter, texture, world, tint);
+            }
+        });
+    } else {
+        forEachPart([&](const SpriteGrid::Part& part) { painter.Quad(texture, world * part.place, part.uv, tint); });
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+// A picture in the interface: plain, nine-patch, filled, or plain colour without a sprite.
+#pragma once
+
+#include "engine/draw/Graphic.h"
+#include "engine/draw/Sprite.h"
+
+namespace engine {
+
+enum class ImageKind { Simple, Sliced, Tiled, Filled };
+enum class FillMethod {
+    Right,
+    Left,
+    Up,
+    Down,
+    Clockwise,
+    Anticlockwise
+};  // where the picture grows to; round ones start at the top
+
+// Fills the rectangle of its object.
+class Image : public Graphic {
+public:
+    SpritePtr sprite;
+    ImageKind kind = ImageKind::Simple;  // Sliced by itself where the sprite has a border
+    FillMethod fillMethod = FillMethod::Right;
+    float fillAmount = 1;
+    bool keepsAspect = false;
+
+    void SetSprite(SpritePtr picture) { sprite = std::move(picture); }
+    void SetNativeSize();
+
+    void Paint(Painter& painter, const Color& tint) override;
+    Box WorldBounds() const override;
+
+private:
+    Box Area(const Sprite* shown) const;
+};
+
+// Draws nothing but takes touches in its rectangle.
+class TouchArea : public Graphic {
+public:
+    void Paint(Painter&, const Color&) override {}
+};
+
+// Cuts off what lies below it in the tree: to its own rectangle, or to the shape of a picture (soft edges included).
+class Mask : public Component {
+public:
+    SpritePtr shape;
+    void SetShape(SpritePtr picture) { shape = std::move(picture); }
+};
+
+}  // namespace engine

@@ -1,0 +1,122 @@
+#include "engine/ui/Label.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "engine/draw/Painter.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/RectLayout.h"
+#include "engine/ui/TextStyles.h"
+
+namespace engine {
+
+namespace {
+
+const auto type = [] {
+    auto description = Describe<Label>("Label").Is<Graphic>();
+    auto& fields = EntryOf(typeid(Label)).fields;
+    fields["text"] = detail::MakeSetter<std::string>(
+        [](Component& label, const std::string& text) { static_cast<Label&>(label).SetText(text); });
+    for (auto& key : TextStyleKeys()) {
+        auto read = [read = key.read](const Attribute& from) -> Assignment {
+            return [change = read(from)](Component& label) { change(static_cast<Label&>(label).EditStyle()); };
+        };
+        fields[std::string(key.name)] = {read, key.needs};
+    }
+    return description;
+}();
+
+Color Gray(const Color& color) {
+    float light = 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
+    return {light, light, light, color.a};
+}
+
+}  // namespace
+
+void Label::SetText(std::string_view text) {
+    if (text == _text) return;
+    _text = text;
+    Change();
+}
+
+TextStyle& Label::EditStyle() {
+    Change();
+    return _style;
+}
+
+void Label::Change() { _laidVersion = _measuredVersion = 0; }
+
+void Label::SetNumber(std::int64_t value, bool grouped) {
+    char digits[24];
+    std::string_view plain(digits, std::size_t(std::to_chars(digits, std::end(digits), value).ptr - digits));
+    char text[32];
+    std::size_t length = 0;
+    for (std::size_t i = 0; i < plain.size(); ++i) {
+        bool isGroupStart = i > 0 && plain[i - 1] != '-' && (plain.size() - i) % 3 == 0;
+        if (grouped && isGroupStart) text[length++] = ',';
+        text[length++] = plain[i];
+    }
+    SetText({text, length});
+}
+
+Box Label::LocalRect() const { return Rect() ? Rect()->LocalRect() : Box(); }
+
+Vec2 Label::PreferredSize() const {
+    auto& painter = The<TextPainter>();
+    float width = _style.wraps ? LocalRect().Width() : 0;
+    if (_measuredVersion != painter.Version() || _measuredWidth != width) {
+        _preferred = painter.Measure(_text, _style, width);
+        _measuredVersion = painter.Version();
+        _measuredWidth = width;
+    }
+    return _preferred;
+}
+
+const TextLayout& Label::Layout() const {
+    auto& painter = The<TextPainter>();
+    Vec2 size = LocalRect().Size();
+    if (_laidVersion != painter.Version() || _laidSize != size) {
+        painter.Lay(_text, _style, size, _layout);
+        _laidVersion = painter.Version();
+        _laidSize = size;
+    }
+    return _layout;
+}
+
+void Label::Paint(Painter& painter, const Color& tint) {
+    auto& runs = Layout().runs;
+    Vec2 middle = LocalRect().Center();
+    Placement place = Object().World() * Placement{1, 0, 0, 1, middle.x, middle.y};
+
+    // A text that rests stands on whole pixels, which keeps it crisp; one that moves glides.
+    const Placement& view = painter.View();
+    Placement onScreen = view * place;
+    Vec2 pixel = onScreen.Position();
+    bool isUpright = onScreen.b == 0 && onScreen.c == 0 && std::abs(onScreen.a - The<TextPainter>().PixelsPerUnit()) < 1e-3f;
+    if (isUpright && pixel == _lastPixel) {
+        place.tx += (std::round(pixel.x) - pixel.x) / view.a;
+        place.ty += (std::round(pixel.y) - pixel.y) / view.d;
+    }
+    _lastPixel = pixel;
+
+    bool isGray = material && material->isGray;
+    for (auto& [texture, uv, box, color] : runs) {
+        std::array<Vec2, 4> corners{place * box.min, place * Vec2{box.min.x, box.max.y}, place * box.max,
+                                    place * Vec2{box.max.x, box.min.y}};
+        painter.Quad(texture.get(), corners, uv, (isGray ? Gray(color) : color) * tint);
+    }
+}
+
+// Texts may reach beyond their rectangle: those that neither wrap nor shrink, marks over and under the letters, shadows.
+Box Label::WorldBounds() const {
+    Box rect = LocalRect();
+    Vec2 text = _layout.size;
+    float edge = _style.size / 2 + _style.outlineWidth + _style.shadowOffset.Length();
+    Vec2 beyond{text.x > rect.Width() ? text.x : 0, text.y > rect.Height() ? text.y : 0};
+    beyond += {edge, edge};
+    Vec2 low = rect.min - beyond, high = rect.max + beyond;
+    const Placement& world = Object().World();
+    return Box::Holding({world * low, world * Vec2{low.x, high.y}, world * high, world * Vec2{high.x, low.y}});
+}
+
+}  // namespace engine

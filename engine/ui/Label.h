@@ -1,0 +1,50 @@
+// Text in the interface.
+//
+//     + Label   style=title text="Settings"
+//     + Label   size=44 color=#5b3a1e align=top-left outline=#ffffff outlineWidth=6 font=Text
+//
+// All keys stand in TextStyles.cpp. `style` comes first: it sets everything that the style says.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/draw/Graphic.h"
+#include "engine/draw/Text.h"
+
+namespace engine {
+
+class Label : public Graphic {
+public:
+    Label() { isTouchable = false; }
+
+    const std::string& Text() const { return _text; }
+    void SetText(std::string_view text);
+    const TextStyle& Style() const { return _style; }
+    TextStyle& EditStyle();  // the text is laid anew
+
+    // Numbers that change often. Any text shows its digits without new pictures; this one needs no string either.
+    void SetNumber(std::int64_t value, bool grouped = true);
+
+    Vec2 PreferredSize() const;  // what the text needs in the rectangle's width, or in one line where it does not wrap
+    const TextLayout& Layout() const;
+
+    void Paint(Painter& painter, const Color& tint) override;
+    Box WorldBounds() const override;
+
+private:
+    void Change();
+    Box LocalRect() const;
+
+    std::string _text;
+    TextStyle _style;
+    mutable TextLayout _layout;
+    mutable Vec2 _laidSize;
+    mutable std::uint32_t _laidVersion = 0;
+    mutable Vec2 _preferred;
+    mutable float _measuredWidth = 0;
+    mutable std::uint32_t _measuredVersion = 0;
+    Vec2 _lastPixel;  // where it was painted last
+};
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#include "engine/ui/UiButton.h"
+
+#include "engine/draw/Graphic.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Canvas.h"
+
+namespace engine {
+
+static const auto type = Describe<UiButton>("UiButton")
+                             .Field("interactable", &UiButton::isInteractable)
+                             .Field("disabledTint", &UiButton::disabledTint);
+
+bool UiButton::IsInteractable() const {
+    if (!isInteractable) return false;
+    for (auto* object = &Object(); object; object = object->Parent())
+        if (auto* group = object->Get<CanvasGroup>(); group && !group->isInteractable) return false;
+    return true;
+}
+
+void UiButton::Click() {
+    if (!IsInteractable()) return;
+    auto listeners = onClick;  // a listener may bind the button anew
+    for (auto& listener : listeners) listener();
+}
+
+void UiButton::ShowSwitch() {
+    bool isOn = IsInteractable();
+    if (isOn == !_offLook) return;
+    Graphic* graphic = Get<Graphic>();
+    if (!graphic) return;
+    if (isOn) {
+        // Whoever gave it another look meanwhile keeps that.
+        if (graphic->material == _offLook) graphic->material = _onLook;
+        _offLook = _onLook = nullptr;
+    } else {
+        Material off = graphic->material ? *graphic->material : Material{};
+        off.color = off.color * disabledTint;
+        _onLook = graphic->material;
+        _offLook = std::make_shared<const Material>(off);
+        graphic->material = _offLook;
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,74 @@
+#include "game/app/AssetCheck.h"
+
+#include <utility>
+
+#include "engine/assets/Assets.h"
+#include "engine/draw/Sprite.h"
+#include "engine/loop/Loop.h"
+#include "engine/scene/Template.h"
+#include "game/framework/core/Dador.h"
+
+namespace Taplo {
+
+namespace {
+
+std::vector<AssetCheck>& Checks() {
+    static std::vector<AssetCheck> checks;
+    return checks;
+}
+
+// Runs the game until the task has ended. Throws what it failed with.
+template <class T>
+T Await(engine::Task<T> task) {
+    The<engine::Loop>().StepUntil([&] { return !task.IsPending(); });
+    return task.Get();
+}
+
+bool IsPage(const engine::Template& element) {
+    for (auto& component : element.Root().components)
+        if (const auto* type = engine::ComponentType::Find(component.type); type && type->isPage) return true;
+    return false;
+}
+
+void CheckPictures(AssetReport& report) {
+    for (auto& key : The<engine::Assets>().Keys<engine::SpriteAtlas>()) {
+        auto atlas = Await(The<engine::Assets>().Load<engine::SpriteAtlas>(key));
+        if (atlas)
+            report.Count(int(atlas->sprites.size()));
+        else
+            report.Mistake(key + ": the pictures cannot be read");
+    }
+}
+
+// Every element is built and every page opened once, so that what code binds is there.
+void CheckTemplates(AssetReport& report) {
+    for (auto& key : The<engine::Assets>().Keys<engine::Template>()) {
+        report.Count();
+        try {
+            auto element = Await(The<engine::Assets>().Load<engine::Template>(key));
+            if (!element || key == "GameScene/Main") continue;  // what was wrong is in the log; the scene runs already
+            if (IsPage(*element)) {
+                if (auto page = Await(Dador::OpenPage(key))) page->Close();
+            } else {
+                element->Build().Destroy();
+            }
+            The<engine::Loop>().Step(1.0f / 60);
+        } catch (const std::exception& mistake) {
+            report.Mistake(mistake.what());
+        }
+    }
+}
+
+const AssetCheck pictures("pictures", &CheckPictures);
+const AssetCheck templates("pages and elements", &CheckTemplates);
+
+}  // namespace
+
+AssetCheck::AssetCheck(std::string subject, std::function<void(AssetReport&)> run)
+    : subject(std::move(subject)), run(std::move(run)) {
+    Checks().push_back(*this);
+}
+
+const std::vector<AssetCheck>& AssetCheck::All() { return Checks(); }
+
+}  // namespace Taplo

@@ -1,0 +1,32 @@
+// What designers write is checked with the game's own code whenever the assets are built. Each kind of asset has its check
+// beside the code that reads it:
+//
+//     static const AssetCheck check("levels", [](AssetReport& report) { ... report.Count(); ... report.Mistake(...); });
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Taplo {
+
+class AssetReport {
+public:
+    void Count(int more = 1) { read += more; }
+    void Mistake(std::string text) { mistakes.push_back(std::move(text)); }  // with file and place
+
+    int read = 0;
+    std::vector<std::string> mistakes;
+};
+
+class AssetCheck {
+public:
+    AssetCheck(std::string subject, std::function<void(AssetReport&)> run);
+
+    std::string subject;
+    std::function<void(AssetReport&)> run;
+
+    static const std::vector<AssetCheck>& All();
+};
+
+}  // namespace Taplo

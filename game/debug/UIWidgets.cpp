@@ -1,0 +1,82 @@
+#include "game/debug/UIWidgets.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "game/framework/core/Dador.h"
+#include "game/ui/page/Bind.h"
+#include "game/ui/page/TipMgr.h"
+#include "game/ui/widgets/Button.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UIWidgets>("UIWidgets").Is<PageBase>().Page();
+
+void UIWidgets::OnCreate() {
+    PageBase::OnCreate();
+    static constexpr Elements kElements{
+        Element<&UIWidgets::_progressImg>("root_node/progress/fill_img"),
+        Element<&UIWidgets::_progressTxt>("root_node/progress/label_txt"),
+        Element<&UIWidgets::_clockImg>("root_node/clock_img"),
+        Element<&UIWidgets::_slider>("root_node/slider"),
+        Element<&UIWidgets::_nameInput>("root_node/name_input"),
+        Element<&UIWidgets::_row>("root_node/list/view/rows/row"),
+        Element<&UIWidgets::_switchOn>("root_node/switch_btn/on_img"),
+        Element<&UIWidgets::_switchOff>("root_node/switch_btn/off_img"),
+        Element<&UIWidgets::_switchBtn, &UIWidgets::OnSwitchBtn>("root_node/switch_btn"),
+        Element<&UIWidgets::_toastBtn, &UIWidgets::OnToastBtn>("root_node/toast_btn"),
+        Element<&UIWidgets::_waitBtn, &UIWidgets::OnWaitBtn>("root_node/wait_btn"),
+        Element<&UIWidgets::_adBtn, &UIWidgets::OnAdBtn>("root_node/ad_btn"),
+        Element<&UIWidgets::_gearBtn, &UIWidgets::OnGearBtn>("root_node/gear_btn"),
+        Element<&UIWidgets::_closeBtn, &UIWidgets::OnCloseBtn>("root_node/close_btn"),
+    };
+    Bind(*this, kElements);
+
+    _switchOff->SetActive(false);
+    _slider->onChanged = [this](float part) { ShowProgress(part); };
+    ShowProgress(_slider->Value());
+    FillList();
+}
+
+void UIWidgets::FillList() {
+    static constexpr const char* kTexts[] = {"Diamonds and coins stay in the game", "Алмазы и монеты остаются в игре",
+                                             "हीरे और सिक्के खेल में ही रहते हैं", "Berlian dan koin hanya untuk bermain",
+                                             "Diamantes e moedas só valem no jogo"};
+    for (const char* text : kTexts) {
+        engine::SceneObject& row = text == kTexts[0] ? *_row : _row->Copy();
+        row.Find("label_txt")->Get<engine::Label>()->SetText(text);
+    }
+}
+
+void UIWidgets::ShowProgress(float part) {
+    _progressImg->fillAmount = part;
+    _clockImg->fillAmount = part;
+    _progressTxt->SetNumber(std::int64_t(part * 1000 + 0.5f));
+}
+
+void UIWidgets::OnSwitchBtn() {
+    bool wasOn = _switchOn->IsActiveSelf();
+    _switchOn->SetActive(!wasOn);
+    _switchOff->SetActive(wasOn);
+}
+
+void UIWidgets::OnToastBtn() {
+    const std::string& name = _nameInput->Text();
+    TipMgr::GetInstance().ShowTip(name.empty() ? "Hello!" : "Hello, " + name + "!");
+}
+
+Task<> UIWidgets::OnWaitBtn() {
+    co_await TipMgr::GetInstance().ShowLoading();
+    co_await DelayUnlessClosed(1.5f);
+    TipMgr::GetInstance().HideLoading();
+}
+
+void UIWidgets::OnAdBtn() { _adBtn->OnError(nullptr); }
+
+void UIWidgets::OnGearBtn() { _gearBtn->OnTip(nullptr); }
+
+void UIWidgets::OnCloseBtn() { AnimClose(*Object().Find("root_node")); }
+
+}  // namespace Taplo

@@ -1,0 +1,41 @@
+// A page with every element of the kit: what a page can be made of, and a place to try changes of the kit.
+#pragma once
+
+#include <array>
+
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class Image;
+class InputField;
+class Label;
+class Slider;
+}  // namespace engine
+
+namespace Taplo {
+
+class Button;
+
+class UIWidgets : public PageBase {
+protected:
+    void OnCreate() override;
+
+private:
+    void FillList();
+    void ShowProgress(float part);
+    void OnSwitchBtn();
+    void OnToastBtn();
+    Task<> OnWaitBtn();
+    void OnAdBtn();
+    void OnGearBtn();
+    void OnCloseBtn();
+
+    Ref<engine::Image> _progressImg, _clockImg;
+    Ref<engine::Label> _progressTxt;
+    Ref<engine::Slider> _slider;
+    Ref<engine::InputField> _nameInput;
+    Ref<engine::SceneObject> _switchOn, _switchOff, _row;
+    Ref<Button> _switchBtn, _toastBtn, _waitBtn, _adBtn, _gearBtn, _closeBtn;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,83 @@
+#include "game/framework/core/Dador.h"
+
+#include "game/app/AddressableAssetLoader.h"
+#include "game/framework/core/LoadHooks.h"
+#include "game/framework/singletons/ManagerSingleton.h"
+
+namespace Taplo {
+
+namespace {
+
+const LoadHook hook(LoadMoment::BeforeFirstScene, &Dador::Initialize);
+
+// Listens for one event from the moment it is made.
+class EventWaiter : public engine::Tracked {
+public:
+    EventWaiter(std::string_view eventKey, std::string_view dispatcherName, bool isAsync)
+        : _eventKey(eventKey), _dispatcherName(dispatcherName) {
+        if (isAsync)
+            Dador::SubscribeAsync(eventKey, Bind<&EventWaiter::OnAsyncEvent>(this), this, dispatcherName);
+        else
+            Dador::Subscribe(eventKey, Bind<&EventWaiter::OnEvent>(this), this, dispatcherName);
+    }
+
+    bool IsReceived() const { return _isReceived; }
+    const EventMessage& Message() const { return _message; }
+
+private:
+    void OnEvent(const EventMessage& message) {
+        Dador::Unsubscribe(_eventKey, Bind<&EventWaiter::OnEvent>(this), _dispatcherName);
+        Take(message);
+    }
+    Task<> OnAsyncEvent(EventMessage message) {
+        Dador::UnsubscribeAsync(_eventKey, Bind<&EventWaiter::OnAsyncEvent>(this), _dispatcherName);
+        Take(message);
+        co_return;
+    }
+    void Take(const EventMessage& message) {
+        if (_isReceived) return;  // published again while the first publication was still under way
+        _isReceived = true;
+        _message = EventMessage(message.dispatcherName, message.eventKey, message.Copy());
+    }
+
+    std::string _eventKey, _dispatcherName;
+    EventMessage _message;
+    bool _isReceived = false;
+};
+
+Task<EventMessage> WaitFor(std::string eventKey, engine::Phase phase, std::string dispatcherName, bool isAsync) {
+    const EventWaiter waiter(eventKey, dispatcherName, isAsync);
+    co_await engine::Until([&] { return waiter.IsReceived(); }, phase);
+    co_return waiter.Message();
+}
+
+}  // namespace
+
+void Dador::Initialize() {
+    if (IsInitialized) return;
+    TimerService::CreateInstance();
+    AssetLoaderBase::CreateInstance<AddressableAssetLoader>();
+    PageManager::CreateInstance();
+    EventManager::CreateInstance();
+    CfgManager::CreateInstance();
+    IsInitialized = true;
+}
+
+void Dador::Shutdown() {
+    IFeatureManager::DestroyAll();
+    CfgManager::DestroyInstance();
+    EventManager::DestroyInstance();
+    PageManager::DestroyInstance();
+    AssetLoaderBase::DestroyInstance();
+    TimerService::DestroyInstance();
+    IsInitialized = false;
+}
+
+Task<EventMessage> Dador::WaitEvent(std::string eventKey, engine::Phase phase, std::string dispatcherName) {
+    return WaitFor(std::move(eventKey), phase, std::move(dispatcherName), false);
+}
+Task<EventMessage> Dador::WaitAsyncEvent(std::string eventKey, engine::Phase phase, std::string dispatcherName) {
+    return WaitFor(std::move(eventKey), phase, std::move(dispatcherName), true);
+}
+
+}  // namespace Taplo

@@ -1,0 +1,48 @@
+// The names of the game's events. Unless a line says otherwise, an event carries no values.
+#pragma once
+
+#include <string_view>
+
+namespace Taplo {
+
+struct EventKeys {
+#define EVENT_KEY(name) static constexpr std::string_view name = #name
+    EVENT_KEY(EventLevelUpdate);  // a new game starts
+    EVENT_KEY(EventBestScoreUpdate);
+    EVENT_KEY(EventItemUpdate);
+    EVENT_KEY(EventOnUpdateLanguage);  // the region was changed; value: the country code as text
+    EVENT_KEY(OnPurchaseFailed);       // a store purchase failed
+    EVENT_KEY(EventOnUpdateCfg);       // the texts of another language are in place
+    EVENT_KEY(OnLoginSucc);            // logged in to the account server
+    EVENT_KEY(EventSystemVersionUpgrade);
+    EVENT_KEY(EventOnlineConfigUpdate);  // the online configuration has arrived
+    EVENT_KEY(EventAbConfigUpdate);      // the player's test group is known
+    EVENT_KEY(EventDiamondUpdate);       // diamonds were added to the balance
+    EVENT_KEY(EventTutorialNext);
+    EVENT_KEY(EventTutorial);  // the first award was taken
+    EVENT_KEY(EventUIAttClose);
+    EVENT_KEY(NiuDanCallBack);      // the capsule page has closed
+    EVENT_KEY(UIYouwonClose);       // a reward page has closed
+    EVENT_KEY(UIDailyRewardClose);  // the daily reward page has closed
+    EVENT_KEY(UICheckinClose);
+    EVENT_KEY(EventUpdateSccardData);             // a scratch card is finished; value: the scratch-card manager
+    EVENT_KEY(EventFragDailyUpdate);              // the day's fragment gift has changed
+    EVENT_KEY(UIFramentClose);                    // the fragment page has closed
+    EVENT_KEY(EventFragDateUpdate);               // the fragments have changed
+    EVENT_KEY(OnNewGame);                         // a new game starts
+    EVENT_KEY(OnTileMatch);                       // three tiles alike were matched
+    EVENT_KEY(OnFuncUpdate);                      // the number of a booster has changed
+    EVENT_KEY(EventPopUIShow);                    // a pop-up has appeared
+    EVENT_KEY(EventPopUIHide);                    // a pop-up has gone
+    EVENT_KEY(EventGameResume);                   // the game goes on after a pop-up
+    EVENT_KEY(EventChangeBG);                     // a new game starts: time for another background
+    EVENT_KEY(EventRemainOnlyDiamond);            // the currency bar shall show diamonds only
+    EVENT_KEY(EventRemainRestore);                // the currency bar shall show what it showed before
+    EVENT_KEY(EventRemainNone);                   // the currency bar shall show nothing
+    EVENT_KEY(EventRestoreAll);                   // the currency bar shall show everything
+    EVENT_KEY(EventPassCorrespondingLevel);       // a level was won
+    EVENT_KEY(EventEliminateCorrespondingCount);  // tiles were matched, for the daily tasks
+#undef EVENT_KEY
+};
+
+}  // namespace Taplo

@@ -1,0 +1,76 @@
+// Components of which there is one, found from anywhere through Instance.
+#pragma once
+
+#include "engine/core/Log.h"
+#include "engine/core/TypeName.h"
+#include "engine/scene/Scene.h"
+
+namespace Taplo {
+
+namespace Common {
+
+// Registers itself as soon as it exists; a second one on another object destroys that object. Ends with its scene.
+template <class T>
+class MonoSingleton : public engine::Component {
+public:
+    // Found in the scene or else made, on an object of its own.
+    static T& Instance() {
+        if (!instance) {
+            if (T* found = engine::The<engine::Scene>().FindFirst<T>()) {
+                instance = found;
+                found->Init();
+            } else {
+                T& made =
+                    engine::SceneObject::Create("Singleton of  " + std::string(engine::ShortTypeName<T>())).template Add<T>();
+                if (!instance) {  // it has its own idea of Created
+                    instance = &made;
+                    made.Init();
+                }
+            }
+        }
+        return *instance;
+    }
+    static bool IsHasInstance() { return bool(instance); }
+
+    // Once, for the one that Instance returns.
+    virtual void Init() {}
+
+    void Created() override {
+        if (!instance) {
+            instance = static_cast<T*>(this);
+            Init();
+        } else if (&instance->Object() != &Object()) {
+            engine::LogInfo("在物体：{} 上已存在{} 销毁本物体：{}", instance->Object().Name(), engine::TypeName<T>(),
+                            Object().Name());
+            Object().Destroy();
+        }
+    }
+
+private:
+    static inline engine::Ref<T> instance;
+};
+
+}  // namespace Common
+
+// Found or made on first use, and from then on it survives scene loads.
+template <class T>
+class MonoSingleton : public engine::Component {
+public:
+    static T& Instance() {
+        if (!instance) {
+            instance = engine::The<engine::Scene>().FindFirst<T>();
+            if (!instance)
+                instance = engine::SceneObject::Create("(singleton) " + std::string(engine::TypeName<T>())).template Add<T>();
+            instance->Object().SurviveSceneLoads();
+        }
+        return *instance;
+    }
+
+    virtual void OnTeardown() {}
+    void Destroyed() override { OnTeardown(); }
+
+private:
+    static inline engine::Ref<T> instance;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,108 @@
+#include "game/framework/time/DaySystem.h"
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Log.h"
+#include "engine/scene/SceneObject.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/core/LoadHooks.h"
+#include "game/framework/singletons/ManagerSingleton.h"
+#include "game/framework/time/TimeStampUtil.h"
+#include "game/framework/util/CollectionUtil.h"
+#include "game/framework/util/PrefsUtil.h"
+
+namespace Taplo {
+
+namespace {
+
+const LoadHook hook(LoadMoment::AfterFirstScene, &DaySystem::OnRuntimeMethodLoad);
+
+constexpr std::string_view kRolloverTime = "UpdataTime";                     // when the next day begins
+constexpr std::string_view kEightPending = "IS8Eight";                       // it is not yet past 8 today
+constexpr std::string_view kFirstDayTime = "Game_ManagerNeed_CurFirstTime";  // when the first day began
+constexpr std::string_view kLaunchedOnce = "LoadOne——";
+constexpr std::string_view kVersion = "Version";
+
+constexpr std::int64_t kDay = 86400;
+constexpr std::int64_t kFromEightToMidnight = 57600;
+constexpr std::int64_t kTooFarAhead = 50 * 3600;  // more than two days, the long one of autumn included
+
+engine::Ref<DaySystem> instance;
+
+std::vector<void (*)()>& Resets() {
+    static std::vector<void (*)()> resets;
+    return resets;
+}
+
+// One feature's failure keeps no other from its new day.
+template <class Items, class Action>
+void TellAll(const Items& items, Action action) {
+    CollectionUtil::ForEach(items, action,
+                            [](auto, const std::exception& failure) { engine::LogError("at the new day: {}", failure.what()); });
+}
+
+void CheckManagers() {
+    TellAll(IFeatureManager::All(), [](IFeatureManager* manager) {
+        if (manager->IsInit()) manager->CheckNewDay();
+    });
+}
+
+}  // namespace
+
+DaySystem& DaySystem::Instance() {
+    if (!instance) {
+        engine::SceneObject& host = engine::SceneObject::Create("DaySystem");
+        host.SurviveSceneLoads();
+        instance = host.Add<DaySystem>();
+    }
+    return *instance;
+}
+
+void DaySystem::AtNewDay(void (*reset)()) { Resets().push_back(reset); }
+
+int DaySystem::CurDay() { return int((TimeStampUtil::ToUnixSeconds() - PrefsUtil::GetInt(kFirstDayTime, 0)) / kDay) + 1; }
+
+void DaySystem::InitOnLoad() {
+    if (PrefsUtil::GetString(kVersion, PLUMORA_VERSION) != PLUMORA_VERSION) PrefsUtil::SetString(kVersion, PLUMORA_VERSION);
+    if (PrefsUtil::GetBool(kLaunchedOnce, false)) return;
+    PrefsUtil::SetBool(kLaunchedOnce, true);
+    PrefsUtil::SetInt(kFirstDayTime, std::int32_t(TimeStampUtil::ToUnixSeconds(DateTime::Today())));
+    OnFirstLaunch();
+    PrefsUtil::SetString(kVersion, PLUMORA_VERSION);
+}
+
+void DaySystem::Update() {
+    const std::int64_t now = TimeStampUtil::ToUnixSeconds();
+    std::int64_t rollover = PrefsUtil::GetInt(kRolloverTime, std::int32_t(now));
+    const auto setRollover = [&](std::int64_t time) {
+        rollover = time;
+        PrefsUtil::SetInt(kRolloverTime, std::int32_t(time));
+    };
+
+    if (now >= rollover) {
+        setRollover(TimeStampUtil::StartOfTomorrow());
+        OnNewDay();
+        PrefsUtil::SetBool(kEightPending, true);
+    } else if (rollover > now + kTooFarAhead) {
+        // The clock was far ahead once, and there would be no new day until then. A clock set back by up to a day only
+        // makes the day longer, so that nobody gets the next one twice.
+        setRollover(TimeStampUtil::StartOfTomorrow());
+    }
+
+    if (now >= rollover - kFromEightToMidnight && PrefsUtil::GetBool(kEightPending, true)) {
+        PrefsUtil::SetBool(kEightPending, false);
+        OnEightOClock();
+    }
+}
+
+void DaySystem::OnEightOClock() { engine::LogInfo("过了今天8点了"); }
+
+void DaySystem::OnNewDay() {
+    engine::LogInfo("第二天开始");
+    TellAll(Resets(), [](auto reset) { reset(); });
+    // A stored midnight counts as past only from the second after it on.
+    Dador::DelayCall(2, &CheckManagers);
+}
+
+}  // namespace Taplo

@@ -1,0 +1,67 @@
+// Reads a record from a readable file. For .cpp files only: it brings the JSON library along.
+#pragma once
+
+#include <algorithm>
+#include <concepts>
+#include <fstream>
+#include <iterator>
+#include <nlohmann/json.hpp>
+#include <string>
+#include <utility>
+
+#include "engine/core/Math.h"
+#include "engine/scene/ComponentType.h"
+
+namespace Taplo {
+
+//     JsonFields fields(file);
+//     fields("uiLayer", settings.uiLayer)("orderSpace", settings.orderSpace);
+//     fields.End();
+// A field that the file leaves out keeps its value. Every mistake becomes a FileMistake with its line.
+class JsonFields {
+public:
+    explicit JsonFields(std::string file) : _file(std::move(file)) {
+        std::ifstream stream(_file, std::ios::binary);
+        _text.assign(std::istreambuf_iterator<char>(stream), {});
+        try {
+            constexpr bool mayThrow = true, mayHaveComments = true;
+            _fields = nlohmann::json::parse(_text, nullptr, mayThrow, mayHaveComments);
+        } catch (const nlohmann::json::parse_error& error) {
+            Fail(error.byte, error.what());
+        }
+        if (!_fields.is_object()) Fail(0, "a record in braces is needed");
+    }
+
+    template <class T>
+    JsonFields& operator()(const std::string& name, T& value) {
+        const auto found = _fields.find(name);
+        if (found == _fields.end()) return *this;
+        try {
+            if constexpr (std::same_as<T, engine::Vec2>)
+                value = {found->at(0).template get<float>(), found->at(1).template get<float>()};
+            else
+                found->get_to(value);
+        } catch (const nlohmann::json::exception& error) {
+            Fail(PlaceOf(name), name + ": " + error.what());
+        }
+        _fields.erase(found);
+        return *this;
+    }
+
+    // Whatever the file names besides is a mistake.
+    void End() const {
+        if (!_fields.empty()) Fail(PlaceOf(_fields.begin().key()), "there is no field '" + _fields.begin().key() + "'");
+    }
+
+private:
+    std::size_t PlaceOf(const std::string& name) const { return _text.find('"' + name + '"'); }
+    [[noreturn]] void Fail(std::size_t place, const std::string& what) const {
+        const auto end = _text.begin() + std::ptrdiff_t(std::min(place, _text.size()));
+        throw engine::FileMistake(_file, 1 + int(std::count(_text.begin(), end, '\n')), what);
+    }
+
+    std::string _file, _text;
+    nlohmann::json _fields;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,107 @@
+// Base of every screen and pop-up: a component on the top element of a page template. The page manager opens and closes it.
+#pragma once
+
+#include <exception>
+
+#include "engine/loop/Task.h"
+#include "engine/scene/SceneObject.h"
+#include "game/ui/page/PageArgs.h"
+
+namespace Taplo {
+
+using engine::Ref;
+using engine::Task;
+
+// What is drawn over what: the order that each page's canvas has in its template. Overlays made by code use the same.
+struct DrawOrder {
+    static constexpr int kGame = 0, kCurrency = 100, kPopups = 200, kGuides = 400, kFlying = 600, kToasts = 800, kLoading = 1000;
+    static constexpr int kPages = 30000;  // added to all of them, so that pages lie above the board
+};
+
+// What DelayUnlessClosed throws. Letting it pass is the normal thing to do.
+struct PageClosed : engine::TaskCancelled {
+    const char* what() const noexcept override { return "Page Close Exception"; }
+};
+
+// Waits for game time to pass or the page to close, whichever comes first.
+class PageDelay : public engine::DelayAwaiter {
+public:
+    PageDelay(Task<> closing, float seconds) : DelayAwaiter(seconds, false, engine::Phase::Update), _closing(std::move(closing)) {}
+    bool IsReady() override { return _closing.IsDone() || DelayAwaiter::IsReady(); }
+    void await_resume() {
+        if (_closing.IsDone()) throw PageClosed();
+    }
+
+private:
+    Task<> _closing;
+};
+
+class PageBase : public engine::Component {
+public:
+    ~PageBase() override { _closed.Set(); }
+
+    void Close();  // does nothing on a closed page
+    Task<> CloseAsync();
+    void CloseAsyncForget() { CloseAsync().Forget(); }
+
+    bool IsClosed() const { return _isClosed; }
+    Task<> WaitForClose() const { return _closed.GetTask(); }  // for anybody, also when the page is gone by then
+    PageDelay DelayUnlessClosed(float seconds) const { return {_closed.GetTask(), seconds}; }
+
+    void AnimClose(engine::SceneObject& element);     // shrinks it away, then closes the page
+    void SetRootScale(engine::SceneObject& element);  // lets it grow from nothing
+
+    bool isPopup() const { return _isPopup; }
+    bool isStackPopup() const { return _isStackPopup; }
+    bool IsAutoRelease() const { return _isAutoRelease; }
+
+protected:
+    // --- What page classes override; each calls the base first. ---
+    // A page that is shown again, from the cache or because the pop-up above it has closed, gets OnResume and OnStart
+    // again, but no second OnCreate: what OnStart subscribes to, OnHide takes off.
+    virtual void OnCreate();                 // binds the elements and wires the buttons
+    virtual void OnOpen(const PageArgs&) {}  // reads what the page was opened with
+    virtual void OnResume();                 // it shows
+    virtual void OnStart();                  // fills the page and lets it appear
+    virtual void OnCovered() {}              // a newer pop-up has taken its place
+    virtual void OnUncovered() {}
+    virtual void OnHide() {}                 // it no longer shows
+    virtual void OnClosed() {}               // the place to take event handlers off
+    virtual void OnRelease() {}              // it is being destroyed
+
+private:
+    friend class PageManager;
+
+    void Enabled() final;
+    void Started() final;
+    void Disabled() final;
+    void Destroyed() final;
+
+    void MarkOpened(const PageArgs& args);
+    void MarkClosed();
+    void Cover();
+    void Uncover();
+    void Announce(bool isShown);
+    bool IsInStack() const { return _isPopup && _isStackPopup; }
+
+    // --- Set by the page's template ---
+    bool _isPopup = false;
+    bool _isStackPopup = true;          // a pop-up hides the one beneath it, until it closes
+    bool _isSingleton = true;           // opening it closes the open pages of the same name
+    bool _isCloseOnSceneUnload = true;
+    bool _isCached = false;             // closing keeps it for the next time
+    bool _isAutoRelease = false;        // when it is destroyed, its template goes too
+
+    bool _wasMade = false;
+    bool _wasOpened = false;
+    bool _isStarted = false;
+    bool _isClosing = false;
+    bool _isClosed = false;
+    bool _isAnnounced = false;
+    std::exception_ptr _failure;  // of OnCreate; such a page never opens
+    engine::Completion<> _closed;
+
+    static const bool isDescribed;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,128 @@
+// Opens and closes every page, and keeps the open ones, the stack of pop-ups and the cache.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "game/framework/core/Settings.h"
+#include "game/framework/core/Singleton.h"
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class Canvas;
+}
+
+namespace Taplo {
+
+// A page is named after its path. Pages opened under a parent of their own are not registered: nobody finds them by name,
+// they cover nothing, and neither singletons nor scene changes close them.
+class PageManager : public Singleton<PageManager>, public engine::Tracked {
+public:
+    void OnInit() override;
+
+    // Parent of every page that is opened without one.
+    engine::SceneObject* PageRoot() const { return _pageRoot.Get(); }
+    void SetPageRoot(engine::SceneObject* root) { _pageRoot = root; }
+    engine::Canvas* GetRootCanvas() const;
+
+    // Completes with the open page, or with none when the template is no page. Fails when there is no such template,
+    // when it lacks elements that the page binds, and when it is a page of another class than T.
+    template <class T = PageBase>
+    Task<Ref<T>> OpenPage(std::string pagePath, PageArgs args = {}) {
+        return As<T>(Open(std::move(pagePath), Place(), std::move(args), IsA<T>));
+    }
+    template <class T = PageBase>
+    Task<Ref<T>> OpenPage(std::string pagePath, engine::SceneObject& pageParent, PageArgs args = {}) {
+        return As<T>(Open(std::move(pagePath), Place(pageParent), std::move(args), IsA<T>));
+    }
+    void OpenPageAndForget(std::string pagePath, PageArgs args = {}) { OpenPage(std::move(pagePath), std::move(args)).Forget(); }
+    void OpenPageAndForget(std::string pagePath, engine::SceneObject& pageParent, PageArgs args = {}) {
+        OpenPage(std::move(pagePath), pageParent, std::move(args)).Forget();
+    }
+
+    // The same at once, for templates whose pictures are loaded. Throws what OpenPage fails with.
+    template <class T = PageBase>
+    T* CreatePage(const std::string& pagePath, PageArgs args = {}) {
+        return static_cast<T*>(Create(GetPageName(pagePath), nullptr, Place(), args, IsA<T>));
+    }
+    template <class T = PageBase>
+    T* CreatePage(const std::string& pagePath, engine::SceneObject& pageParent, PageArgs args = {}) {
+        return static_cast<T*>(Create(GetPageName(pagePath), nullptr, Place(pageParent), args, IsA<T>));
+    }
+    template <class T = PageBase>
+    T* CreatePage(const engine::Template& pageTemplate, PageArgs args = {}) {
+        return static_cast<T*>(Create(pageTemplate.Root().name, &pageTemplate, Place(), args, IsA<T>));
+    }
+    template <class T = PageBase>
+    T* CreatePage(const engine::Template& pageTemplate, engine::SceneObject& pageParent, PageArgs args = {}) {
+        return static_cast<T*>(Create(pageTemplate.Root().name, &pageTemplate, Place(pageParent), args, IsA<T>));
+    }
+
+    PageBase* GetPage(std::string_view pageName) const;  // the first open one of that name, or null
+    void ClosePage(PageBase& page);
+    void ClosePagesByName(std::string_view pageName, bool onlyCloseOnSceneUnload = false);  // the newest first
+    void ClosePagesOnSceneUnload();
+    Task<> PreloadPages(std::vector<std::string> pagePaths);
+
+    std::function<void(PageBase&)> _onPageOpened;
+    std::function<void(PageBase&)> _onPageClosed;
+
+private:
+    using Pages = std::vector<Ref<PageBase>>;
+    using PagesByName = std::map<std::string, Pages, std::less<>>;
+    using ClassTest = bool (*)(PageBase&);
+    using PageTemplate = engine::AssetPtr<engine::Template>;
+
+    // Where a page goes: under the page root, or under a parent that its opener gave.
+    struct Place {
+        Place() = default;
+        explicit Place(engine::SceneObject& given) : parent(given), isGiven(true) {}
+        Ref<engine::SceneObject> parent;
+        bool isGiven = false;
+    };
+
+    template <class T>
+    static bool IsA(PageBase& page) {
+        return dynamic_cast<T*>(&page);
+    }
+    template <class T>
+    static Task<Ref<T>> As(Task<Ref<PageBase>> opening) {
+        Ref<PageBase> page = co_await opening;
+        co_return Ref<T>(static_cast<T*>(page.Get()));
+    }
+
+    Task<Ref<PageBase>> Open(std::string pagePath, Place place, PageArgs args, ClassTest isRight);
+    PageBase* Create(const std::string& pageName, const engine::Template* given, Place place, const PageArgs& args,
+                     ClassTest isRight);
+
+    static std::string GetPageName(std::string_view pagePath) { return std::string(pagePath); }
+    PageBase* TakeCachedPage(const std::string& pageName, ClassTest isRight);
+    void ReuseCachedPage(const Place& place, const std::string& pageName, PageBase& page);
+    Task<PageTemplate> LoadPageTemplateAsync(std::string pagePath);
+    PageTemplate LoadPageTemplate(const std::string& pagePath);
+    PageBase* InstantiatePage(const std::string& pageName, const engine::Template& pageTemplate, const Place& place,
+                              ClassTest isRight);
+    void CloseSingletonInstances(const Place& place, const std::string& pageName, const PageBase& page);
+    void ShowPage(PageBase& page, const Place& place, const PageArgs& args);
+    void RegisterOpenPage(PageBase& page);
+    void CoverPreviousPopup();
+    void CachePage(PageBase& page);
+    engine::SceneObject* ParentAt(const Place& place) const { return place.isGiven ? place.parent.Get() : PageRoot(); }
+
+    void OnSceneLoaded() { AdoptScenePages().Forget(); }
+    void OnSceneUnloaded();
+    Task<> AdoptScenePages();
+
+    Pages _popupStack;  // the newest last
+    PagesByName _pageCache;
+    PagesByName _openPages;
+    std::map<std::string, PageTemplate, std::less<>> _templates;  // kept once loaded, unless a page releases its own
+    Ref<engine::SceneObject> _pageRoot;
+    PageSettings _pageSettings;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,36 @@
+// The toast: a line of text that rises into its place, holds for a moment and fades.
+#pragma once
+
+#include <string_view>
+
+#include "engine/tween/Tween.h"
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class CanvasGroup;
+class Label;
+class UiButton;
+}  // namespace engine
+
+namespace Taplo {
+
+class TipLayer : public PageBase {
+public:
+    static constexpr std::string_view Path = "Common/TipLayer";
+
+protected:
+    void OnCreate() override;
+    void OnOpen(const PageArgs& args) override;  // the text
+    void OnClosed() override;
+
+private:
+    void StartTip(std::string_view text);
+    void OnCloseClick();
+
+    Ref<engine::Label> txtTip;
+    Ref<engine::UiButton> btnClose;
+    Ref<engine::CanvasGroup> canvasGroup;
+    engine::Tween _fade, _rise;
+};
+
+}  // namespace Taplo

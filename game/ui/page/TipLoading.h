@@ -1,0 +1,33 @@
+// A turning wheel over everything, while the game waits for a server. It stays until it is hidden.
+#pragma once
+
+#include <string_view>
+
+#include "game/ui/node/Node.h"
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class CanvasGroup;
+}
+
+namespace Taplo {
+
+class TipLoading : public PageBase {
+public:
+    static constexpr std::string_view Path = "Common/TipLoading";
+
+    void Show();
+    void Hide();
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    void BindCom();
+
+    Ref<engine::CanvasGroup> _veil;
+    Ref<Node> _tipNode;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,39 @@
+#include "game/ui/page/TipMgr.h"
+
+#include "game/ui/page/PageManager.h"
+#include "game/ui/page/TipLayer.h"
+#include "game/ui/page/TipLoading.h"
+
+namespace Taplo {
+
+static std::string Localized(std::string_view englishText) {
+    return TipMgr::localize ? TipMgr::localize(englishText) : std::string(englishText);
+}
+
+void TipMgr::ShowTip(std::string text, float) {
+    PageManager::Instance()->OpenPageAndForget(std::string(TipLayer::Path), PageArgs::Of(std::move(text)));
+}
+
+void TipMgr::ShowAdLoadFailed() { ShowTip(Localized("Ads loading failed, Please try again later.")); }
+
+void TipMgr::ShowNotEnoughDiamond() { ShowTip(Localized("Not enough diamonds!")); }
+
+engine::Task<> TipMgr::ShowLoading() {
+    const int show = ++_lastShow;
+    const Ref<TipLoading> page = co_await PageManager::Instance()->OpenPage<TipLoading>(std::string(TipLoading::Path));
+    if (!page) co_return;
+    if (show <= _lastHidden) {
+        page->Hide();
+        co_return;
+    }
+    _loadingPage = page;
+    page->Show();
+}
+
+void TipMgr::HideLoading() {
+    _lastHidden = _lastShow;
+    if (_loadingPage) _loadingPage->Hide();
+    _loadingPage = nullptr;
+}
+
+}  // namespace Taplo

@@ -1,0 +1,37 @@
+// Short messages and the waiting sign, for every feature.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/loop/Task.h"
+#include "game/data/LockedSingleton.h"
+
+namespace Taplo {
+
+class TipLoading;
+
+class TipMgr : public LockedSingleton<TipMgr> {
+public:
+    static TipMgr& GetInstance() { return Instance(); }
+
+    // A line that floats in and goes by itself after two seconds, whatever the duration says. A newer one takes its place.
+    void ShowTip(std::string text, float duration = 3);
+    void ShowAdLoadFailed();
+    void ShowNotEnoughDiamond();
+
+    // Keeps the player waiting until HideLoading, which also ends what is still opening. Completes once it is on screen.
+    engine::Task<> ShowLoading();
+    void HideLoading();
+
+    // The text in the player's language. Whoever has the translations sets it; until then the English text shows.
+    static inline std::function<std::string(std::string_view englishText)> localize;
+
+private:
+    engine::Ref<TipLoading> _loadingPage;
+    int _lastShow = 0;    // how often ShowLoading was called
+    int _lastHidden = 0;  // up to which of these calls HideLoading holds
+};
+
+}  // namespace Taplo

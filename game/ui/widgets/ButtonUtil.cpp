@@ -1,0 +1,27 @@
+#include "game/ui/widgets/ButtonUtil.h"
+
+namespace Taplo {
+
+static BtnFunc WithClick(BtnFunc handler) {
+    return [handler = std::move(handler)] {
+        if (ButtonUtil::playClick) ButtonUtil::playClick();
+        handler();
+    };
+}
+
+Button& ButtonUtil::SetBtnFunc(Ref<Button> button, BtnFunc handler) {
+    return SetBtnNoMusicFunc(button, WithClick(std::move(handler)));
+}
+
+engine::UiButton& ButtonUtil::SetBtnFunc(Ref<engine::UiButton> button, BtnFunc handler) {
+    button->onClick = {WithClick(std::move(handler))};
+    return *button;
+}
+
+Button& ButtonUtil::SetBtnNoMusicFunc(Ref<Button> button, BtnFunc handler) {
+    button->pointerClick.RemoveAllListeners();
+    button->pointerClick.AddListener(std::move(handler));
+    return *button;
+}
+
+}  // namespace Taplo

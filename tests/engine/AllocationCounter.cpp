@@ -1,0 +1,17 @@
+#include "tests/engine/AllocationCounter.h"
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+static std::atomic<long> total = 0;
+
+long AllocationCounter::Total() { return total; }
+
+void* operator new(std::size_t size) {
+    ++total;
+    if (void* memory = std::malloc(size ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }

@@ -1,0 +1,45 @@
+// Guards the log: who listens hears everything, the players' file holds the failures, and what is filtered costs nothing.
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "tests/engine/AllocationCounter.h"
+#include "tests/engine/LogWatch.h"
+#include "tests/engine/TempFolder.h"
+
+using namespace engine;
+
+TEST(Log, ListenersMayLogAndLeave) {
+    std::vector<std::string> heard;
+    int number = 0;
+    number = AddLogListener([&](const LogLine& line) {
+        heard.emplace_back(line.text);
+        if (line.text == "first") LogInfo("heard {}", line.text);
+        if (line.text == "last") RemoveLogListener(number);
+    });
+    for (const char* text : {"first", "{last}", "last", "after"}) LogInfo("{}", text);
+    EXPECT_EQ(heard, (std::vector<std::string>{"first", "heard first", "{last}", "last"}));
+}
+
+TEST(Log, FilteredLinesCostNothing) {
+    const LogWatch log(LogLevel::Debug);
+    SetLogLevel(LogLevel::Warning);
+    const AllocationCounter allocations;
+    LogInfo("a line that is long enough to need memory of its own: {} {}", 1, 2.5);
+    EXPECT_EQ(allocations.Count(), 0);
+    SetLogLevel(LogLevel::Debug);
+    EXPECT_TRUE(log.lines.empty());
+}
+
+TEST(Log, KeepsFailuresInAFile) {
+    const TempFolder folder;
+    KeepLogFile((folder.path / "game.log").string());
+    LogInfo("all is well");
+    LogError("no sound device");
+    const std::string text = folder.Read("game.log");
+    EXPECT_NE(text.find("error no sound device\n"), std::string::npos);
+    EXPECT_EQ(text.find("all is well"), std::string::npos);
+
+    const LogWatch log;
+    KeepLogFile("/proc/nowhere/game.log");
+    EXPECT_EQ(log.Count("no log file"), 1);
+}

@@ -1,0 +1,89 @@
+// Guards the files of the asset builder on their way to the screen: places, clear edges, grey twins, and edges without a dark
+// rim.
+#include <SDL_image.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/loop/Worker.h"
+#include "tests/engine/DrawStage.h"
+#include "tests/engine/LogWatch.h"
+#include "tests/engine/TempFolder.h"
+
+namespace engine {
+namespace {
+
+struct AtlasTest : DrawStage {
+    AtlasTest() {
+        RegisterPictures(assets);
+        SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, 64, 32, 32, SDL_PIXELFORMAT_RGBA32);
+        SDL_Rect disc{8, 8, 16, 16}, twin{40, 8, 16, 16};
+        SDL_FillRect(picture, &disc, SDL_MapRGBA(picture->format, 255, 0, 0, 255));
+        SDL_FillRect(picture, &twin, SDL_MapRGBA(picture->format, 128, 128, 128, 255));
+        folder.Write("Kit/Main.atlas", R"({"image": "Main.png", "sprites": {
+            "disc": {"at": [4, 4, 24, 24], "size": [60, 48], "trim": [12, 0, 0, 0], "border": [16, 8, 4, 8], "gray": "disc@gray"},
+            "disc@gray": {"at": [36, 4, 24, 24], "size": [60, 48], "trim": [12, 0, 0, 0]}}})");
+        IMG_SavePNG(picture, (folder.path / "Kit/Main.png").c_str());
+        SDL_FreeSurface(picture);
+    }
+
+    TempFolder folder;
+    Workers workers;
+    Loop loop;
+    Assets assets{folder.path.string()};
+};
+
+TEST_F(AtlasTest, LoadsSpritesWithTheirGreyTwins) {
+    EXPECT_FALSE(FindSprite("Kit/Main/disc"));
+    auto loading = assets.Load<SpriteAtlas>("Kit/Main");
+    auto atOnce = assets.LoadNow<SpriteAtlas>("Kit/Main");  // somebody cannot wait
+    loop.WaitForLoads();
+    auto atlas = loading.Get();
+    ASSERT_TRUE(atlas);
+
+    SpritePtr disc = FindSprite("Kit/Main/disc");
+    ASSERT_TRUE(disc);
+    EXPECT_EQ(disc, atlas->Find("disc"));
+    EXPECT_EQ(disc->size, (Vec2{60, 48}));
+    EXPECT_EQ(disc->uv, (Box{{4 / 64.0f, 4 / 32.0f}, {28 / 64.0f, 28 / 32.0f}}));
+    EXPECT_EQ(disc->border, (Vec4{16, 8, 4, 8}));
+    EXPECT_EQ(disc->gray, atlas->Find("disc@gray"));
+    EXPECT_FALSE(FindSprite("Kit/Main/square"));
+
+    auto& image = MakeImage({}, {180, 144});
+    image.SetSprite(atlas->Find("disc@gray"));
+    Draw();
+    EXPECT_EQ(At(18, 0), (Pixel{128, 128, 128}));
+    EXPECT_EQ(At(-80, 0), kBlack);
+
+    loading = {};
+    atlas = atOnce = nullptr;
+    EXPECT_FALSE(FindSprite("Kit/Main/disc")) << "nobody holds the atlas any more";
+}
+
+// Where smooth scaling mixes an edge with clear pixels, only the opacity may change.
+TEST_F(AtlasTest, SoftEdgesHaveNoDarkRim) {
+    auto atlas = assets.LoadNow<SpriteAtlas>("Kit/Main");
+    MakeImage({}, {200, 200}, Color::Hex(0xff0000));
+    auto& sprite = MakeImage({}, {192, 192});
+    auto plain = std::make_shared<Sprite>(*atlas->Find("disc"));
+    plain->trim = plain->border = {};
+    sprite.SetSprite(plain);
+    Draw();
+    for (float x = -99; x < 99; ++x) EXPECT_EQ(At(x, 0), kRed) << x;
+}
+
+TEST_F(AtlasTest, ABrokenAtlasIsToldAndYieldsNothing) {
+    folder.Write("Kit/NoPicture.atlas", R"({"image": "Missing.png", "sprites": {}})");
+    folder.Write("Kit/NoSize.atlas", R"({"image": "Main.png", "sprites": {"disc": {"at": [4, 4, 24, 24]}}})");
+    folder.Write("Kit/NoTwin.atlas",
+                 R"({"image": "Main.png", "sprites": {"disc": {"at": [4, 4, 24, 24], "size": [1, 1], "gray": "x"}}})");
+    const LogWatch log;
+    for (const char* key : {"Kit/NoPicture", "Kit/NoSize", "Kit/NoTwin"}) {
+        auto loading = assets.Load<SpriteAtlas>(key);
+        loop.WaitForLoads();
+        EXPECT_FALSE(loading.Get());
+        EXPECT_EQ(log.Count(key), 1);
+    }
+}
+
+}  // namespace
+}  // namespace engine

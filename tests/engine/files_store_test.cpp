@@ -1,0 +1,248 @@
+// Guards saving: what one frame changes is on the disk together or not at all, wherever the game is killed, and a disk
+// that refuses loses nothing.
+#include <csignal>
+#include <cstdlib>
+#include <random>
+#include <system_error>
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/files/Preferences.h"
+#include "engine/files/Store.h"
+#include "tests/engine/LogWatch.h"
+#include "tests/engine/TempFolder.h"
+
+using namespace engine;
+
+namespace {
+
+struct Record : Saved {
+    explicit Record(std::string file, std::string text = "") : file(std::move(file)), text(std::move(text)) {}
+    std::string SaveFile() const override { return file; }
+    std::string SaveText() const override { return text; }
+    std::string file, text;
+};
+
+// A disk that refuses after so many steps, until it is mended.
+struct FullDisk : Disk {
+    explicit FullDisk(int& left) : left(left) {}
+    void Spend(const std::string& file) {
+        if (left == 0) throw std::system_error(ENOSPC, std::generic_category(), file);
+        --left;
+    }
+    void Write(const std::string& file, std::string_view content) override {
+        Spend(file);
+        Disk::Write(file, content);
+    }
+    void Rename(const std::string& from, const std::string& to) override {
+        Spend(to);
+        Disk::Rename(from, to);
+    }
+    void Remove(const std::string& file) override {
+        Spend(file);
+        Disk::Remove(file);
+    }
+    int& left;
+};
+
+// A disk that loses power within its n-th step: a write gets half of its bytes down, other steps don't happen.
+struct DyingDisk : Disk {
+    explicit DyingDisk(int steps) : left(steps) {}
+    void DieIfDue() {
+        if (--left <= 0) kill(getpid(), SIGKILL);
+    }
+    void Write(const std::string& file, std::string_view content) override {
+        if (left == 1) Disk::Write(file, content.substr(0, content.size() / 2));
+        DieIfDue();
+        Disk::Write(file, content);
+    }
+    void Rename(const std::string& from, const std::string& to) override {
+        DieIfDue();
+        Disk::Rename(from, to);
+    }
+    void Remove(const std::string& file) override {
+        DieIfDue();
+        Disk::Remove(file);
+    }
+    int left;
+};
+
+// One deed: a purchase changes two balances and the record of what was bought.
+void Buy(Preferences& preferences, Record& record, int number) {
+    preferences.SetInt("coins", number);
+    preferences.SetString("gems", std::to_string(number));
+    record.text = std::to_string(number) + std::string(std::size_t(number % 50) * 100, '.');
+    The<Store>().Mark(record);
+}
+
+// What a new start finds; -1 when the values don't belong together.
+int ReadDeed(const std::string& folder) {
+    Store store(folder);
+    const Preferences preferences;
+    const int number = preferences.GetInt("coins");
+    const std::string bought = store.Read("Saves/Bought").value_or("0");
+    const bool isWhole = preferences.GetString("gems", "0") == std::to_string(number) && std::atoi(bought.c_str()) == number &&
+                         (number == 0 || bought.size() == std::to_string(number).size() + std::size_t(number % 50) * 100);
+    return isWhole ? number : -1;
+}
+
+template <class Play>
+pid_t StartChild(Play play) {
+    const pid_t child = fork();
+    if (child == 0) {
+        play();
+        _exit(0);
+    }
+    return child;
+}
+
+struct StoreTest : testing::Test {
+    TempFolder folder;
+    std::string path = folder.path.string();
+};
+
+}  // namespace
+
+TEST_F(StoreTest, SavesWhatARecordHoldsAtTheEndOfTheFrame) {
+    Store store(path);
+    Record record("Saves/Wheel", "1");
+    store.Mark(record);
+    record.text = "2";
+    EXPECT_EQ(store.Read("Saves/Wheel"), "2");
+    store.Commit();
+    record.text = "3";  // not marked
+    EXPECT_EQ(store.Read("Saves/Wheel"), "2");
+    EXPECT_TRUE(store.Flush());
+    EXPECT_EQ(folder.Read("Saves/Wheel"), "2");
+
+    store.Put("note", std::string("\0\xff", 2));
+    store.Remove("Saves/Wheel");
+    EXPECT_EQ(store.Read("Saves/Wheel"), std::nullopt);
+    EXPECT_TRUE(store.Flush());
+    EXPECT_EQ(folder.Read("note"), std::string("\0\xff", 2));
+    EXPECT_FALSE(std::filesystem::exists(folder.path / "Saves/Wheel"));
+    EXPECT_FALSE(std::filesystem::exists(folder.path / ".journal"));
+}
+
+TEST_F(StoreTest, WritesWhatIsLeftAtItsEnd) {
+    {
+        Store store(path);
+        store.Put("last", "word");
+    }
+    EXPECT_EQ(folder.Read("last"), "word");
+}
+
+TEST_F(StoreTest, StaysInItsFolder) {
+    Store store(path);
+    for (const char* name : {"", "/etc/passwd", "../up", "a/../../up", "a/", "a//b", ".journal"})
+        EXPECT_THROW(store.Put(name, "x"), std::invalid_argument) << name;
+    EXPECT_THROW(store.Read("../up"), std::invalid_argument);
+}
+
+TEST_F(StoreTest, TellsARecordThatWentBeforeItWasSaved) {
+    Store store(path);
+    const LogWatch log;
+    store.Mark(*std::make_unique<Record>("gone"));
+    store.Commit();
+    EXPECT_EQ(log.lines.size(), 1u);
+}
+
+TEST_F(StoreTest, LosesNothingWhenTheDiskRefuses) {
+    // 2 steps for the journal, 2 for each file, 1 to finish: every one of them refuses once.
+    for (int steps = 0; steps < 7; ++steps) {
+        const std::string place = path + "/" + std::to_string(steps);
+        const LogWatch log;
+        int left = steps;
+        {
+            Store store(place, std::make_unique<FullDisk>(left));
+            store.Put("a", "1");
+            store.Put("b", "1");
+            EXPECT_FALSE(store.Flush());
+            EXPECT_TRUE(store.HasFailed());
+            store.Put("a", "2");
+            EXPECT_FALSE(store.Flush());
+            EXPECT_EQ(log.Count("cannot be saved"), 1);
+            EXPECT_EQ(store.Read("a"), "2");
+            EXPECT_EQ(store.Read("b"), "1");
+
+            left = 100;
+            store.Put("c", "3");  // the next commit takes the others along
+            EXPECT_TRUE(store.Flush());
+            EXPECT_FALSE(store.HasFailed());
+        }
+        const Store again(place);
+        for (const auto& [file, content] : {std::pair("a", "2"), {"b", "1"}, {"c", "3"}}) EXPECT_EQ(again.Read(file), content);
+    }
+}
+
+TEST_F(StoreTest, KeepsADeedTogetherWhereverPowerIsLost) {
+    constexpr int kStepsOfADeed = 7;
+    for (int step = 1; step <= 2 * kStepsOfADeed; ++step) {
+        const std::string place = path + "/" + std::to_string(step);
+        const pid_t child = StartChild([&] {
+            Store store(place, std::make_unique<DyingDisk>(step));
+            Preferences preferences;
+            Record record("Saves/Bought");
+            for (int number = 1; number <= 3; ++number) {
+                Buy(preferences, record, number);
+                store.Flush();
+            }
+        });
+        int how = 0;
+        waitpid(child, &how, 0);
+        ASSERT_TRUE(WIFSIGNALED(how));
+        // From the third step on the journal is in place, and with it the deed is done.
+        EXPECT_EQ(ReadDeed(place), (step - 1) / kStepsOfADeed + ((step - 1) % kStepsOfADeed >= 2)) << "step " << step;
+    }
+}
+
+TEST_F(StoreTest, DropsATornJournalAndFinishesACompleteOne) {
+    const auto journalAfter = [&](int steps) {
+        const std::string place = path + "/" + std::to_string(steps);
+        waitpid(StartChild([&] {
+                    Store store(place, std::make_unique<DyingDisk>(steps));
+                    store.Put("a", "new");
+                    store.Flush();
+                }),
+                nullptr, 0);
+        return folder.Read(std::to_string(steps) + "/.journal");
+    };
+    const std::string journal = journalAfter(3);
+    ASSERT_FALSE(journal.empty());
+    for (std::size_t length = 0; length <= journal.size(); ++length) {
+        folder.Write("torn/.journal", journal.substr(0, length));
+        folder.Write("torn/a", "old");
+        EXPECT_EQ(Store(path + "/torn").Read("a"), length < journal.size() ? "old" : "new") << length;
+    }
+}
+
+// 30 kills here; PLUMORA_LONG=1 makes it 500.
+TEST_F(StoreTest, KeepsADeedTogetherWhenKilledAtAnyMoment) {
+    const int kills = std::getenv("PLUMORA_LONG") ? 500 : 30;
+    std::mt19937 random(7);
+    for (int i = 0; i < kills; ++i) {
+        int promises[2];  // the child tells what it knows to be on the disk
+        ASSERT_EQ(pipe(promises), 0);
+        const pid_t child = StartChild([&] {
+            Store store(path);
+            Preferences preferences;
+            Record record("Saves/Bought");
+            for (int number = preferences.GetInt("coins") + 1;; ++number) {
+                Buy(preferences, record, number);
+                store.Commit();
+                if (number % 3 == 0 && store.Flush() && write(promises[1], &number, sizeof number) < 0) return;
+            }
+        });
+        close(promises[1]);
+        int promised = 0;
+        ASSERT_GT(read(promises[0], &promised, sizeof promised), 0);
+        usleep(random() % 20000);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        while (read(promises[0], &promised, sizeof promised) > 0) continue;
+        close(promises[0]);
+        ASSERT_GE(ReadDeed(path), promised);
+    }
+}

@@ -1,0 +1,42 @@
+// The framework on a screen of 1080 by 1920 units, without a window, for tests that open pages. Templates are written in place.
+#pragma once
+
+#include "engine/assets/Assets.h"
+#include "engine/scene/Template.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/core/Settings.h"
+#include "tests/engine/TempFolder.h"
+#include "tests/engine/UiStage.h"
+
+namespace Taplo {
+
+class PageStage : public engine::UiStage {
+protected:
+    PageStage() {
+        engine::RegisterTemplates(assets);
+        RegisterFrameworkAssets(assets);
+        Dador::Initialize();
+        engine::SceneObject& root = engine::SceneObject::Create("PageRoot");
+        root.Add<engine::RootCanvas>();
+        PageManager::Instance()->SetPageRoot(&root);
+    }
+    ~PageStage() override { Dador::Shutdown(); }
+
+    void WritePage(const std::string& path, const std::string& text) { folder.Write(path + ".page", text); }
+
+    // Opens the page and lets it load.
+    template <class T = PageBase, class... Values>
+    T* Open(const std::string& path, Values&&... values) {
+        auto opening = Dador::OpenPage<T>(path, std::forward<Values>(values)...);
+        while (opening.IsPending()) {
+            loop.WaitForLoads();
+            scheduler.RunReady();
+        }
+        return opening.Get().Get();
+    }
+
+    TempFolder folder;
+    engine::Assets assets{folder.path.string()};
+};
+
+}  // namespace Taplo

@@ -1,0 +1,195 @@
+#include "tools/asset_builder/Atlas.h"
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <nlohmann/json.hpp>
+
+#include "engine/scene/ComponentType.h"
+#include "tools/asset_builder/Packer.h"
+#include "tools/asset_builder/PictureList.h"
+#include "tools/asset_builder/Svg.h"
+
+namespace builder {
+
+namespace {
+
+constexpr int kLargestSide = 2048;  // what every phone can hold as one texture
+constexpr auto kEmojiFolder = "@lobehub/fluent-emoji-3d/assets";
+
+struct Picture {
+    std::string name;
+    Bitmap bitmap;
+    engine::Vec4 border, shadow;
+    bool gray = false;
+
+    // Of what counts for its size, from the top left.
+    engine::Vec2 Middle() const {
+        return {(float(bitmap.Width()) + shadow.x - shadow.z) / 2, (float(bitmap.Height()) + shadow.w - shadow.y) / 2};
+    }
+};
+
+class Atlas {
+public:
+    Atlas(const fs::path& art, const std::string& key, const fs::path& packages)
+        : _art(art), _folder(art / key), _key(key), _emoji(packages / kEmojiFolder) {
+        if (fs::exists(ListFile())) _lines = ReadPictureList(ListFile());
+        for (auto& entry : fs::directory_iterator(_folder))
+            if (entry.path().extension() == ".svg" && !entry.path().stem().string().starts_with('_'))
+                _lines.try_emplace(entry.path().stem().string());
+        for (auto& [name, line] : _lines) _pictures.emplace_back().name = name;
+    }
+
+    // Also finds everything that a line names and that is not there.
+    std::string FingerprintOfAll() const {
+        Fingerprint all;
+        if (fs::exists(ListFile())) all.Add(ReadFile(ListFile()));
+        for (auto& [name, line] : _lines) {
+            all.Add(name);
+            for (auto& file : FilesOf(name, line)) all.Add(ReadFile(file));
+        }
+        return all.Text();
+    }
+
+    std::size_t Count() const { return _pictures.size(); }
+
+    void Draw(std::size_t index) { _pictures[index] = Draw(_pictures[index].name); }
+
+    void Write(const fs::path& target) {
+        for (std::size_t i = 0, count = _pictures.size(); i < count; ++i)
+            if (_pictures[i].gray)
+                _pictures.push_back(
+                    {_pictures[i].name + "@gray", _pictures[i].bitmap.Gray(), _pictures[i].border, _pictures[i].shadow});
+
+        // Each has a rim of one pixel around it, so that two pixels lie between neighbours.
+        std::vector<Area> visible, sizes;
+        for (auto& picture : _pictures) {
+            visible.push_back(picture.bitmap.Visible());
+            sizes.push_back({0, 0, visible.back().width + 2, visible.back().height + 2});
+        }
+        const auto sheet = Pack(sizes, kLargestSide);
+        if (!sheet) FailAsTooLarge();
+
+        Bitmap texture(sheet->width, sheet->height);
+        nlohmann::ordered_json sprites;
+        for (std::size_t i = 0; i < _pictures.size(); ++i) {
+            const Picture& picture = _pictures[i];
+            const Area& from = visible[i];
+            const int x = sheet->places[i].x + 1, y = sheet->places[i].y + 1;
+            texture.CopyWithRim(picture.bitmap, from, x, y);
+
+            const auto& [left, bottom, right, top] = picture.shadow;
+            auto& sprite = sprites[picture.name];
+            sprite["at"] = {x, y, from.width, from.height};
+            sprite["size"] = {float(picture.bitmap.Width()) - left - right, float(picture.bitmap.Height()) - bottom - top};
+            sprite["trim"] = {float(from.x) - left, float(picture.bitmap.Height() - from.y - from.height) - bottom,
+                              float(picture.bitmap.Width() - from.x - from.width) - right, float(from.y) - top};
+            const auto& border = picture.border;
+            if (border != engine::Vec4{}) sprite["border"] = {border.x, border.y, border.z, border.w};
+            if (picture.gray) sprite["gray"] = picture.name + "@gray";
+        }
+        texture.BleedColors();
+        texture.SavePng(target / (_key + ".png"));
+        const nlohmann::ordered_json atlas{{"image", fs::path(_key).filename().string() + ".png"}, {"sprites", sprites}};
+        WriteFile(target / (_key + ".atlas"), atlas.dump());
+    }
+
+private:
+    fs::path ListFile() const { return _folder / "pictures.list"; }
+
+    [[noreturn]] void Fail(const PictureLine& line, const std::string& what) const {
+        throw engine::FileMistake(ListFile(), line.line, what);
+    }
+
+    // In the atlas's own folder or below assets/art.
+    fs::path Find(const PictureLine& line, const std::string& name, const char* extension) const {
+        for (auto& folder : {_folder, _art})
+            if (fs::path file = folder / (name + extension); fs::exists(file)) return file;
+        Fail(line, "there is no " + name + extension);
+    }
+
+    std::vector<fs::path> FilesOf(const std::string& name, const PictureLine& line) const {
+        if (!line.on.empty()) {
+            auto below = _lines.find(line.on);
+            if (below == _lines.end()) Fail(line, "there is no picture named " + line.on);
+            // Only upwards in the list, so that no picture can lie on itself.
+            if (below->second.line >= line.line) Fail(line, "the line of " + line.on + " must stand above this one");
+        }
+        if (line.emoji.empty()) {
+            std::vector<fs::path> files{Find(line, line.svg.empty() ? name : line.svg, ".svg")};
+            if (!line.style.empty()) files.push_back(Find(line, line.style, ".css"));
+            return files;
+        }
+        if (!fs::exists(_emoji)) throw std::runtime_error(_emoji.string() + ": the picture package is not installed");
+        const fs::path file = _emoji / (line.emoji + ".webp");
+        if (!fs::exists(file)) Fail(line, "the picture package has no " + line.emoji);
+        if (line.size == engine::Vec2{}) Fail(line, "a picture of the package needs a size");
+        return {file};
+    }
+
+    Picture Draw(const std::string& name) const {
+        const PictureLine& line = _lines.at(name);
+        Picture own{name, DrawAlone(name, line), line.border, line.shadow, line.gray};
+        if (line.lifted) {
+            const int room = std::max(4, own.bitmap.Height() / 10);
+            own.bitmap = own.bitmap.Lifted(room);
+            own.shadow = own.shadow + engine::Vec4{1, 1, 1, 1} * float(room);
+        }
+        if (line.on.empty()) return own;
+
+        // The middles of what counts for the sizes meet.
+        Picture below = Draw(line.on);
+        const engine::Vec2 from = below.Middle() + engine::Vec2{line.at.x, -line.at.y} - own.Middle();
+        below.bitmap.Lay(own.bitmap, int(std::lround(from.x)), int(std::lround(from.y)));
+        below.name = name;
+        below.gray = line.gray;
+        if (line.border != engine::Vec4{}) below.border = line.border;
+        return below;
+    }
+
+    Bitmap DrawAlone(const std::string& name, const PictureLine& line) const {
+        const auto files = FilesOf(name, line);
+        const int width = int(line.size.x), height = int(line.size.y);
+        if (line.emoji.empty()) {
+            Bitmap drawn = DrawSvg(files[0], files.size() > 1 ? files[1] : fs::path(), width, height);
+            if (width == 0) return drawn;
+            Bitmap centred(width, height);
+            centred.Lay(drawn, (width - drawn.Width()) / 2, (height - drawn.Height()) / 2);
+            return centred;
+        }
+        const Bitmap emoji = Bitmap::Decode(ReadFile(files[0]));
+        if (width > emoji.Width() || height > emoji.Height())
+            Fail(line, "the package's picture is only " + std::to_string(emoji.Width()) + " pixels wide");
+        return emoji.ScaledDown(width, height);
+    }
+
+    [[noreturn]] void FailAsTooLarge() {
+        std::sort(_pictures.begin(), _pictures.end(),
+                  [](auto& a, auto& b) { return a.bitmap.Width() * a.bitmap.Height() > b.bitmap.Width() * b.bitmap.Height(); });
+        std::string largest;
+        for (std::size_t i = 0; i < std::min<std::size_t>(5, _pictures.size()); ++i)
+            largest += " " + _pictures[i].name + " (" + std::to_string(_pictures[i].bitmap.Width()) + "x" +
+                       std::to_string(_pictures[i].bitmap.Height()) + ")";
+        throw std::runtime_error(_folder.string() + ": the pictures do not fit into " + std::to_string(kLargestSide) + "x" +
+                                 std::to_string(kLargestSide) + "; the largest are" + largest);
+    }
+
+    fs::path _art, _folder;
+    std::string _key;
+    fs::path _emoji;
+    std::map<std::string, PictureLine> _lines;
+    std::vector<Picture> _pictures;
+};
+
+}  // namespace
+
+Job AtlasJob(const fs::path& art, const std::string& key, const fs::path& packages) {
+    auto atlas = std::make_shared<Atlas>(art, key, packages);
+    if (atlas->Count() == 0) return {};  // only drawings for other atlases
+    Job job{{key + ".atlas", key + ".png"}, atlas->FingerprintOfAll(), {}, {}};
+    for (std::size_t i = 0; i < atlas->Count(); ++i) job.parts.push_back([atlas, i] { atlas->Draw(i); });
+    job.finish = [atlas](const fs::path& target) { atlas->Write(target); };
+    return job;
+}
+
+}  // namespace builder

@@ -1,0 +1,12 @@
+// Packs the pictures of one folder below assets/art into one texture: <key>.png with <key>.atlas, which says where
+// each of them lies.
+#pragma once
+
+#include "tools/asset_builder/Jobs.h"
+
+namespace builder {
+
+// `art` is assets/art, `packages` the folder with the installed picture packages. Throws engine::FileMistake.
+Job AtlasJob(const fs::path& art, const std::string& key, const fs::path& packages);
+
+}  // namespace builder

@@ -1,0 +1,114 @@
+#include "tools/asset_builder/Jobs.h"
+
+#include <algorithm>
+#include <atomic>
+#include <map>
+#include <mutex>
+#include <set>
+#include <sstream>
+#include <thread>
+
+namespace builder {
+
+namespace {
+
+constexpr auto kManifest = ".manifest";
+
+// Each output with the fingerprint of what it was made from.
+using Manifest = std::map<std::string, std::string>;
+
+Manifest ReadManifest(const fs::path& target) {
+    Manifest manifest;
+    if (!fs::exists(target / kManifest)) return manifest;
+    std::istringstream lines(ReadFile(target / kManifest));
+    for (std::string fingerprint, output; lines >> fingerprint && std::getline(lines >> std::ws, output);)
+        manifest[output] = fingerprint;
+    return manifest;
+}
+
+void WriteManifest(const fs::path& target, const Manifest& manifest) {
+    std::string text;
+    for (auto& [output, fingerprint] : manifest) text += fingerprint + " " + output + "\n";
+    WriteFile(target / kManifest, text);
+}
+
+bool IsUpToDate(const Job& job, const Manifest& manifest, const fs::path& target) {
+    for (auto& output : job.outputs) {
+        auto known = manifest.find(output);
+        if (known == manifest.end() || known->second != job.fingerprint || !fs::exists(target / output)) return false;
+    }
+    return true;
+}
+
+void RemoveWithEmptyFolders(const fs::path& target, const std::string& output) {
+    fs::remove(target / output);
+    for (fs::path folder = fs::path(output).parent_path(); !folder.empty(); folder = folder.parent_path())
+        if (std::error_code error; !fs::remove(target / folder, error)) break;
+}
+
+void RunSideBySide(const std::vector<std::function<void()>>& tasks) {
+    std::atomic<std::size_t> next = 0;
+    std::vector<std::jthread> threads;
+    for (unsigned i = 0; i < std::min<std::size_t>(std::max(1u, std::thread::hardware_concurrency()), tasks.size()); ++i)
+        threads.emplace_back([&] {
+            for (std::size_t task; (task = next++) < tasks.size();) tasks[task]();
+        });
+}
+
+}  // namespace
+
+Report RunJobs(std::vector<Job> jobs, const fs::path& target) {
+    Report report;
+    const Manifest before = ReadManifest(target);
+    Manifest now;
+
+    std::vector<Job*> stale;
+    std::set<std::string> wanted;
+    for (auto& job : jobs) {
+        wanted.insert(job.outputs.begin(), job.outputs.end());
+        if (!IsUpToDate(job, before, target)) {
+            stale.push_back(&job);
+            continue;
+        }
+        for (auto& output : job.outputs) now[output] = job.fingerprint;
+        ++report.unchanged;
+    }
+
+    // What a part throws ends up in the report, and its job is not finished.
+    std::vector<std::vector<std::string>> mistakes(stale.size());
+    std::vector<std::function<void()>> parts, finishes;
+    std::mutex mutex;
+    auto guarded = [&](std::size_t job, const std::function<void()>& task) {
+        return [&mistakes, &mutex, job, task] {
+            std::string mistake;
+            try {
+                return task();
+            } catch (const std::exception& error) {
+                mistake = error.what();
+            }
+            std::lock_guard lock(mutex);
+            mistakes[job].push_back(mistake);
+        };
+    };
+    for (std::size_t i = 0; i < stale.size(); ++i)
+        for (auto& part : stale[i]->parts) parts.push_back(guarded(i, part));
+    RunSideBySide(parts);
+    for (std::size_t i = 0; i < stale.size(); ++i)
+        if (mistakes[i].empty()) finishes.push_back(guarded(i, [&target, job = stale[i]] { job->finish(target); }));
+    RunSideBySide(finishes);
+
+    for (std::size_t i = 0; i < stale.size(); ++i) {
+        report.mistakes.insert(report.mistakes.end(), mistakes[i].begin(), mistakes[i].end());
+        report.built += mistakes[i].empty();
+        for (auto& output : stale[i]->outputs) now[output] = mistakes[i].empty() ? stale[i]->fingerprint : "unfinished";
+    }
+    for (auto& [output, fingerprint] : before) {
+        if (wanted.contains(output)) continue;
+        RemoveWithEmptyFolders(target, output);
+        ++report.removed;
+    }
+    if (now != before) WriteManifest(target, now);
+    return report;
+}
+
+}  // namespace builder

@@ -1,0 +1,54 @@
+#include "tools/asset_builder/PictureList.h"
+
+#include <sstream>
+
+#include "engine/scene/ComponentType.h"
+
+namespace builder {
+
+namespace {
+
+void Set(PictureLine& picture, engine::Attribute from) {
+    if (from.key == "emoji") return ReadValue(from, picture.emoji);
+    if (from.key == "svg") return ReadValue(from, picture.svg);
+    if (from.key == "style") return ReadValue(from, picture.style);
+    if (from.key == "on") return ReadValue(from, picture.on);
+    if (from.key == "at") return ReadValue(from, picture.at);
+    if (from.key == "border") return ReadValue(from, picture.border);
+    if (from.key == "shadow") return ReadValue(from, picture.shadow);
+    if (from.key == "lifted") return ReadValue(from, picture.lifted);
+    if (from.key == "gray") return ReadValue(from, picture.gray);
+    if (from.key == "size") {
+        if (from.value.find_first_of("x,") == std::string::npos) from.value += "x" + from.value;
+        ReadValue(from, picture.size);
+        if (picture.size.x < 1 || picture.size.y < 1) from.Fail("must be at least one unit");
+        return;
+    }
+    from.Fail("is none of: emoji, svg, style, size, on, at, border, shadow, lifted, gray");
+}
+
+}  // namespace
+
+std::map<std::string, PictureLine> ReadPictureList(const fs::path& file) {
+    std::map<std::string, PictureLine> pictures;
+    std::istringstream lines(ReadFile(file));
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        ++number;
+        std::istringstream words(line);
+        std::string name;
+        if (!(words >> name) || name.starts_with('#')) continue;
+        auto [entry, isNew] = pictures.try_emplace(name);
+        if (!isNew)
+            throw engine::FileMistake(file, number, name + " has a line already, number " + std::to_string(entry->second.line));
+        entry->second.line = number;
+        for (std::string word; words >> word;) {
+            const auto equals = word.find('=');
+            const bool hasValue = equals != std::string::npos;
+            Set(entry->second, {word.substr(0, equals), hasValue ? word.substr(equals + 1) : "", hasValue, file, number});
+        }
+    }
+    return pictures;
+}
+
+}  // namespace builder

@@ -1,0 +1,39 @@
+// The developers' tool.
+#include <cstdio>
+#include <exception>
+#include <string>
+#include <vector>
+
+#include "tools/workbench/Commands.h"
+
+namespace {
+
+constexpr char kHelp[] = R"(./workbench check                        load everything in assets/ and list every mistake
+./workbench pages                        every page, by its path
+./workbench shot PAGE FILE.png           a picture of one page, as a player would see it
+                 [--size 1080x2400] [--region BR] [--after 2.0] [--args '["text", 3]']
+)";
+
+int Run(const std::string& command, workbench::Words words) {
+    if (command == "check") return workbench::Check(words);
+    if (command == "pages") return workbench::Pages(words);
+    if (command == "shot") return workbench::Shot(words);
+    if (command == "help") return std::fputs(kHelp, stdout), 0;
+    throw workbench::WrongUse("there is no command '" + command + "'");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    std::vector<std::string> words(arguments + 1, arguments + count);
+    if (words.empty()) words.push_back("help");
+    try {
+        return Run(words[0], workbench::Words(words).subspan(1));
+    } catch (const workbench::WrongUse& mistake) {
+        std::fprintf(stderr, "%s\n%s", mistake.what(), kHelp);
+        return 2;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
