@@ -5,6 +5,8 @@
 #include <random>
 #include <thread>
 
+#include "engine/anim/ParticleEffect.h"
+#include "engine/anim/Skeleton.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Camera.h"
@@ -19,8 +21,11 @@
 #include "engine/loop/Task.h"
 #include "engine/loop/Worker.h"
 #include "engine/net/Http.h"
+#include "engine/platform/Haptics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/Sound.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Input.h"
@@ -40,6 +45,7 @@ std::uint64_t DrawSeed() {
 struct App::Services {
     explicit Services(const AppSettings& settings)
         : random(settings.seed ? settings.seed : DrawSeed()),
+          sound(!settings.isSimulated),
           clock(settings.isSimulated ? Clock(settings.startTime) : Clock()),
           store(settings.saveFolder),
           assets(settings.assetFolder),
@@ -49,9 +55,14 @@ struct App::Services {
           texts(settings.assetFolder + "/fonts") {
         RegisterPictures(assets);
         RegisterTemplates(assets);
+        RegisterPictureFiles<Skeleton>(assets);
+        RegisterPictureFiles<ParticleEffect>(assets);
+        RegisterSounds(assets);
+        loop.onPause.push_back([this](bool paused) { sound.SetPaused(paused); });
     }
 
     Random random;
+    Sound sound;
     Clock clock;
     Scheduler scheduler;
     Workers workers;
@@ -59,6 +70,7 @@ struct App::Services {
     Store store;
     Preferences preferences;
     std::unique_ptr<Http> http = MakeHttp();
+    std::unique_ptr<Haptics> haptics = MakeHaptics();
     Assets assets;
     Window window;
     Screen screen;

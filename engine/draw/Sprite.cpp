@@ -121,7 +121,13 @@ bool TakeUploadTurn() {
 
 Task<std::shared_ptr<Asset>> Load(std::string key, std::string file) {
     constexpr int kPixelsPerTurn = 2048 * 256;
-    Decoded decoded = co_await The<Workers>().Run([file] { return Decode(file); });
+    Decoded decoded = co_await The<Workers>().Run([file] {
+        // SDL keeps its last error for each thread, and frees it only for its own threads.
+        struct Cleanup {
+            ~Cleanup() { SDL_TLSCleanup(); }
+        } atEnd;
+        return Decode(file);
+    });
     SDL_Surface& pixels = *decoded.pixels;
     const bool isGentle = The<Painter>().IsWatched();
     const int rows = isGentle ? std::max(1, kPixelsPerTurn / pixels.w) : pixels.h;

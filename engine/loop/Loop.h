@@ -13,7 +13,7 @@ namespace engine {
 class Loop : public Service<Loop> {
 public:
     void Step(float seconds);
-    // Steps until the condition holds or the time is up (game seconds). True when it holds.
+    // Steps until the condition holds or the time is up (unscaled seconds). True when it holds. Loads take no time.
     bool StepUntil(const std::function<bool()>& condition, float atMost = 60, float seconds = 1.0f / 60);
     // Without a window: lets pending loads finish first, so that they take no game time.
     void WaitForLoads();

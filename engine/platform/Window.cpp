@@ -200,13 +200,10 @@ void Window::Handle(const SDL_Event& event) {
 
 void Window::SavePicture(const std::string& pngFile) {
     Vec2 pixels = Pixels();
-    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, int(pixels.x), int(pixels.y), 32, SDL_PIXELFORMAT_RGBA32);
-    bool isSaved =
-        picture && SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture->pixels, picture->pitch) == 0;
-    if (isSaved) {
-        SDL_SetSurfaceBlendMode(picture, SDL_BLENDMODE_NONE);
-        isSaved = IMG_SavePNG(picture, pngFile.c_str()) == 0;
-    }
+    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, int(pixels.x), int(pixels.y), 24, SDL_PIXELFORMAT_RGB24);
+    bool isSaved = picture &&
+                   SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_RGB24, picture->pixels, picture->pitch) == 0 &&
+                   IMG_SavePNG(picture, pngFile.c_str()) == 0;
     SDL_FreeSurface(picture);
     if (!isSaved) Fail(pngFile + " cannot be written");
 }

@@ -87,6 +87,12 @@ void ReadValue(const Attribute& from, Vec2& into) {
     into = {parts[0], parts[1]};
 }
 
+void ReadValue(const Attribute& from, Factor& into) {
+    if (from.value.find_first_of(",x") != std::string::npos) return ReadValue(from, into.value);
+    ReadValue(from, into.value.x);
+    into.value.y = into.value.x;
+}
+
 void ReadValue(const Attribute& from, Vec3& into) {
     float parts[3];
     if (!ParseAll(from.value, ",", parts)) FailFor(from, "three numbers, such as 0,90,0");
@@ -116,6 +122,23 @@ void ReadValue(const Attribute& from, Color& into) {
         into = text.size() == 7 ? Color::Hex(number) : Color::Hex(number >> 8, float(number & 255) / 255);
     else
         FailFor(from, "a colour, such as #5b3a1e, #12301eba, white, black or clear");
+}
+
+void ReadValue(const Attribute& from, std::vector<std::string>& into) {
+    into.clear();
+    for (std::string_view rest = from.value; !rest.empty();) {
+        const std::string_view one = rest.substr(0, rest.find(','));
+        rest.remove_prefix(std::min(rest.size(), one.size() + 1));
+        if (one.empty()) FailFor(from, "a list, such as one,two,three");
+        into.emplace_back(one);
+    }
+}
+
+std::vector<std::string> AtlasOfPicture(const Attribute& from) {
+    if (from.value.empty()) return {};
+    const auto slash = from.value.rfind('/');
+    if (slash == std::string::npos) from.Fail("'" + from.value + "' is not a picture's full name, such as Kit/panel");
+    return {from.value.substr(0, slash)};
 }
 
 void ReadValue(const Attribute& from, std::shared_ptr<const Sprite>& into) {

@@ -53,10 +53,15 @@ void ReadValue(const Attribute& from, int& into);
 void ReadValue(const Attribute& from, float& into);
 void ReadValue(const Attribute& from, double& into);
 void ReadValue(const Attribute& from, std::string& into);
-void ReadValue(const Attribute& from, Vec2& into);   // 640x150 or 640,150
-void ReadValue(const Attribute& from, Vec3& into);   // 1,2,3
-void ReadValue(const Attribute& from, Vec4& into);   // left,bottom,right,top; one number stands for all four
-void ReadValue(const Attribute& from, Color& into);  // #5b3a1e, #12301eba (the last two digits are alpha), white, black, clear
+void ReadValue(const Attribute& from, Vec2& into);  // 640x150 or 640,150
+struct Factor {
+    Vec2 value{1, 1};
+};
+void ReadValue(const Attribute& from, Factor& into);  // one number for both directions, or one for each: 1.2,0.8
+void ReadValue(const Attribute& from, Vec3& into);    // 1,2,3
+void ReadValue(const Attribute& from, Vec4& into);    // left,bottom,right,top; one number stands for all four
+void ReadValue(const Attribute& from, Color& into);   // #5b3a1e, #12301eba (the last two digits are alpha), white, black, clear
+void ReadValue(const Attribute& from, std::vector<std::string>& into);       // a,b,c
 void ReadValue(const Attribute& from, std::shared_ptr<const Sprite>& into);  // atlas/name
 template <class E>
     requires std::is_enum_v<E>
@@ -67,6 +72,13 @@ void ReadValue(const Attribute& from, E& into) {
     for (auto& [name, value] : NamesOf<E>()) known += (known.empty() ? "" : ", ") + std::string(name);
     from.Fail("'" + from.value + "' is none of: " + known);
 }
+
+// Which atlases a value of this type needs. Assets that bring pictures along specialise it beside themselves.
+template <class V>
+inline constexpr std::vector<std::string> (*kAtlasesOf)(const Attribute& from) = nullptr;
+std::vector<std::string> AtlasOfPicture(const Attribute& from);
+template <>
+inline constexpr auto kAtlasesOf<std::shared_ptr<const Sprite>> = &AtlasOfPicture;
 
 // References to other elements of the same file, by path from the element that the line belongs to ("../bar_img"),
 // are looked up when the whole tree stands.
@@ -88,7 +100,7 @@ public:
     struct Setter {
         std::function<Assignment(const Attribute&)> read;
         Needs needs = Needs::Nothing;
-        bool isPicture = false;
+        std::vector<std::string> (*atlases)(const Attribute&) = nullptr;  // keys of those that the value's pictures come from
     };
 
     // Null for an unknown name.
@@ -142,7 +154,7 @@ ComponentType::Setter MakeSetter(Assign assign) {
                     ReadValue(from, value);
                     return [assign, value = std::move(value)](Component& component) { assign(component, value); };
                 },
-                IsAsset<V>::value ? Needs::Assets : Needs::Nothing, std::is_same_v<V, std::shared_ptr<const Sprite>>};
+                IsAsset<V>::value ? Needs::Assets : Needs::Nothing, kAtlasesOf<V>};
     }
 }
 }  // namespace detail

@@ -44,16 +44,6 @@ std::string Listed(std::span<const std::string_view> names) {
     return all;
 }
 
-// One number for both directions, or one for each.
-struct Factor {
-    Vec2 value{1, 1};
-};
-void ReadValue(const Attribute& from, Factor& into) {
-    if (from.value.find_first_of(",x") != std::string::npos) return engine::ReadValue(from, into.value);
-    engine::ReadValue(from, into.value.x);
-    into.value.y = into.value.x;
-}
-
 const Anchor* FindAnchor(std::string_view name) {
     const auto found = std::ranges::find(kAnchors, name, &Anchor::name);
     return found == std::end(kAnchors) ? nullptr : found;

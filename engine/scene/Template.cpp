@@ -53,7 +53,8 @@ struct Template::Plan : Blueprint, std::enable_shared_from_this<Plan> {
                 if (!setter) FailUnknown(from, *type);
                 if (setter->needs == ComponentType::Needs::Tree) return planned.references.push_back(setter->read(from));
                 if (setter->needs == ComponentType::Needs::Nothing) return planned.values.push_back(setter->read(from));
-                if (setter->isPicture) AddAtlas(from);
+                if (setter->atlases)
+                    for (auto& atlas : setter->atlases(from)) atlases.insert(atlas);
                 waiting.push_back({element, elements[element].components.size(), planned.values.size(), setter, from});
                 planned.values.emplace_back();
             });
@@ -64,13 +65,6 @@ struct Template::Plan : Blueprint, std::enable_shared_from_this<Plan> {
         std::string known;
         for (auto& name : type.FieldNames()) known += (known.empty() ? "" : ", ") + name;
         from.Fail(known.empty() ? type.name + " has no fields" : type.name + " has no such field; it has: " + known);
-    }
-
-    void AddAtlas(const Attribute& from) {
-        if (from.value.empty()) return;
-        const auto slash = from.value.rfind('/');
-        if (slash == std::string::npos) from.Fail("'" + from.value + "' is not a picture's full name, such as Kit/panel");
-        atlases.insert(from.value.substr(0, slash));
     }
 
     std::vector<PlannedElement> elements;

@@ -6,6 +6,39 @@
 
 namespace engine {
 
+template <>
+const EnumNames<Ease>& NamesOf<Ease>() {
+    static const EnumNames<Ease> names{{"linear", Ease::Linear},
+                                       {"inSine", Ease::InSine},
+                                       {"outSine", Ease::OutSine},
+                                       {"inOutSine", Ease::InOutSine},
+                                       {"inQuad", Ease::InQuad},
+                                       {"outQuad", Ease::OutQuad},
+                                       {"inOutQuad", Ease::InOutQuad},
+                                       {"inCubic", Ease::InCubic},
+                                       {"outCubic", Ease::OutCubic},
+                                       {"inOutCubic", Ease::InOutCubic},
+                                       {"inQuart", Ease::InQuart},
+                                       {"outQuart", Ease::OutQuart},
+                                       {"inOutQuart", Ease::InOutQuart},
+                                       {"inExpo", Ease::InExpo},
+                                       {"outExpo", Ease::OutExpo},
+                                       {"inOutExpo", Ease::InOutExpo},
+                                       {"inCirc", Ease::InCirc},
+                                       {"outCirc", Ease::OutCirc},
+                                       {"inOutCirc", Ease::InOutCirc},
+                                       {"inBack", Ease::InBack},
+                                       {"outBack", Ease::OutBack},
+                                       {"inOutBack", Ease::InOutBack},
+                                       {"inElastic", Ease::InElastic},
+                                       {"outElastic", Ease::OutElastic},
+                                       {"inOutElastic", Ease::InOutElastic},
+                                       {"inBounce", Ease::InBounce},
+                                       {"outBounce", Ease::OutBounce},
+                                       {"inOutBounce", Ease::InOutBounce}};
+    return names;
+}
+
 float EaseCurve::At(float part) const {
     if (points.empty()) return part;
     if (part <= points.front().x) return points.front().y;

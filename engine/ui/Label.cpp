@@ -13,10 +13,13 @@ namespace engine {
 namespace {
 
 const auto type = [] {
-    auto description = Describe<Label>("Label").Is<Graphic>();
+    auto description = Describe<Label>("Label").Is<Graphic>().Field("translates", &Label::translates);
     auto& fields = EntryOf(typeid(Label)).fields;
-    fields["text"] = detail::MakeSetter<std::string>(
-        [](Component& label, const std::string& text) { static_cast<Label&>(label).SetText(text); });
+    fields["text"] = detail::MakeSetter<std::string>([](Component& component, const std::string& text) {
+        auto& label = static_cast<Label&>(component);
+        label.SetText(text);
+        if (Label::onFileText) Label::onFileText(label);
+    });
     for (auto& key : TextStyleKeys()) {
         auto read = [read = key.read](const Attribute& from) -> Assignment {
             return [change = read(from)](Component& label) { change(static_cast<Label&>(label).EditStyle()); };

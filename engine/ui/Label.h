@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 #include "engine/draw/Graphic.h"
@@ -22,6 +23,11 @@ public:
     void SetText(std::string_view text);
     const TextStyle& Style() const { return _style; }
     TextStyle& EditStyle();  // the text is laid anew
+
+    // Told of every label that a file gives a text. A game that speaks several languages translates it there, unless the file
+    // says translates=no.
+    static inline std::function<void(Label&)> onFileText;
+    bool translates = true;
 
     // Numbers that change often. Any text shows its digits without new pictures; this one needs no string either.
     void SetNumber(std::int64_t value, bool grouped = true);

@@ -205,11 +205,13 @@ TEST(MonoSingleton, RegistersTheFirstAndRemovesOthers) {
     EXPECT_EQ(lives, "init ");
 
     stage.scene.Unload();
+    auto& next = engine::SceneObject::Create("Next scene").Add<Host>();  // in the same frame
+    stage.Run(0.1);
+    EXPECT_EQ(&Host::Instance(), &next);
+    EXPECT_EQ(lives, "init init ");
+    stage.scene.Unload();
     stage.Run(0.1);
     EXPECT_FALSE(Host::IsHasInstance());
-    auto& placed = engine::SceneObject::Create("Placed").Add<Host>();
-    EXPECT_EQ(&Host::Instance(), &placed);
-    EXPECT_EQ(lives, "init init ");
 }
 
 TEST(MonoSingleton, TheLastingOneSurvivesScenes) {

@@ -1,8 +1,8 @@
 // Guards against pages that leave something behind: after thousands of them, closed in the middle of everything they do,
 // the game holds what it held before. PLUMORA_LONG=1 opens ten thousand.
-#include <malloc.h>
-
 #include <cstdlib>
+
+#include <malloc.h>
 
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/UIAnimUtil.h"

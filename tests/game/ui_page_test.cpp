@@ -207,8 +207,10 @@ TEST_F(PageTest, APageThatIsDestroyedInsteadOfClosedIsForgotten) {
 }
 
 TEST_F(PageTest, AScenesOwnPagesAreTakenIntoCare) {
-    auto text = "Scene plain\n  + Canvas\n  Menu stretch\n    + Canvas order=200\n    + DiaryPage _isPopup\n  box\n    Deep\n      + Canvas\n      + "
-                "DiaryPage\n";
+    auto text =
+        "Scene plain\n  + Canvas\n  Menu stretch\n    + Canvas order=200\n    + DiaryPage _isPopup\n  box\n    Deep\n      + "
+        "Canvas\n      + "
+        "DiaryPage\n";
     PageManager::Instance()->PageRoot()->SurviveSceneLoads();
     scene.Load(*engine::Template::Parse(text, "Scene.page"));
     loop.Step(0.01f);
@@ -356,7 +358,9 @@ TEST_F(PageTest, ATableBindsElementsAndTaps) {
 }
 
 TEST_F(PageTest, MissingElementsAreToldAllTogether) {
-    WritePage("Bound", "Bound stretch\n  + Canvas\n  + BoundPage\n  root_node\n    title_txt\n    day1_btn\n    day3_btn\n    hidden_node\n");
+    WritePage(
+        "Bound",
+        "Bound stretch\n  + Canvas\n  + BoundPage\n  root_node\n    title_txt\n    day1_btn\n    day3_btn\n    hidden_node\n");
     try {
         Open<BoundPage>("Bound");
         FAIL() << "opened";

@@ -125,11 +125,8 @@ TEST_F(TipTest, TheWaitingSignTurnsUntilItIsHidden) {
 TEST_F(TipTest, HidingCountsForASignThatIsStillOpening) {
     auto& tips = TipMgr::GetInstance();
     engine::Completion<> gate;
-    assets.Register<engine::Template>({".page",
-                                       [gate, this](std::string key, std::string) {
-                                           return LoadLater(gate, folder.Read(key + ".page"));
-                                       },
-                                       nullptr});
+    assets.Register<engine::Template>(
+        {".page", [gate, this](std::string key, std::string) { return LoadLater(gate, folder.Read(key + ".page")); }, nullptr});
     auto showing = tips.ShowLoading();
     loop.Step(0.01f);
     EXPECT_TRUE(showing.IsPending());

@@ -199,6 +199,13 @@ TEST_F(AssetBuilderTest, StylesColorDrawings) {
     EXPECT_FALSE(fs::exists(target.path / "Kit.atlas")) << "drawings for others make no atlas";
 }
 
+TEST_F(AssetBuilderTest, MapsBecomeNumbers) {
+    source.Write("levels/Maps/1.map", "# Two layers\n[]..[]\n..[]..\n\n[][]\n\n.[].\n");
+    ASSERT_TRUE(Build()) << said;
+    EXPECT_EQ(target.Read("Maps/1.map"), R"({"p":[0,50,0],"l":[{"p":[0,0,-100],"t":[[-100,50,0],[100,50,0],[0,-50,0]]},)"
+                                         R"({"p":[0,0,-200],"t":[[-50,0,0],[50,0,0]]},{"p":[0,0,-300],"t":[[0,0,0]]}]})");
+}
+
 TEST_F(AssetBuilderTest, MistakesNameTheirPlace) {
     struct Case {
         const char *file, *content, *expected;
@@ -220,6 +227,9 @@ TEST_F(AssetBuilderTest, MistakesNameTheirPlace) {
         {"art/Kit/broken.svg", broken.c_str(), "broken.svg:1: cannot be drawn"},
         {"art/Kit/large.svg", large.c_str(), "do not fit into 2048x2048; the largest are large (3000x9)"},
         {"pages/Note.txt", "", "Note.txt: has the same key as"},
+        {"levels/1.map", "# a note\n[][]\n[][]..", "1.map:3: is not as wide"},
+        {"levels/1.map", "[][]\n\n[].[", "1.map:3: column 4: only [] and . are known"},
+        {"levels/1.map", "[][]\n[][]", "1.map: tiles that make no whole triple: 1"},
     };
     WriteEmoji("1f34e", {"r"});
     source.Write("art/Kit/fine.svg", Svg(4, 4, ""));

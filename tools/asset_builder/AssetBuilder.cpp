@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include "tools/asset_builder/Atlas.h"
+#include "tools/asset_builder/MapDrawing.h"
 #include "tools/asset_builder/Svg.h"
 
 namespace builder {
@@ -15,7 +16,7 @@ namespace builder {
 namespace {
 
 // These folders only sort things for designers: assets/pages/Common/TipLayer.page has the key "Common/TipLayer".
-const std::set<std::string> kSortingFolders{"pages", "levels", "tables", "texts", "styles", "sounds"};
+const std::set<std::string> kSortingFolders{"pages", "levels", "tables", "texts", "styles", "sounds", "skeletons", "particles"};
 // Each folder in here that holds files is an atlas: assets/art/Common/CommonAtlas has the key "Common/CommonAtlas".
 constexpr auto kArt = "art";
 
@@ -42,6 +43,12 @@ Job CopyJob(const fs::path& file, const std::string& key) {
             }};
 }
 
+Job MapJob(const fs::path& file, const std::string& key) {
+    return {{key}, Fingerprint().Add(ReadFile(file)).Text(), {}, [file, key](const fs::path& target) {
+                WriteFile(target / key, MapFromDrawing(file));
+            }};
+}
+
 // What cannot even be planned reports its mistake like any other job, and its old files stay until it is mended.
 Job FailingJob(std::vector<std::string> outputs, const std::string& mistake) {
     return {std::move(outputs), "", {[mistake] { throw std::runtime_error(mistake); }}, {}};
@@ -65,8 +72,10 @@ Report BuildAssets(const fs::path& source, const fs::path& target, const fs::pat
         }
         const std::string key = KeyOf(inSource);
         auto [origin, isNew] = origins.try_emplace(key, file);
-        jobs.push_back(isNew ? CopyJob(file, key)
-                             : FailingJob({key}, file.string() + ": has the same key as " + origin->second.string()));
+        if (!isNew)
+            jobs.push_back(FailingJob({key}, file.string() + ": has the same key as " + origin->second.string()));
+        else
+            jobs.push_back(file.extension() == ".map" ? MapJob(file, key) : CopyJob(file, key));
     }
     for (auto& key : atlases) {
         try {

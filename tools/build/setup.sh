@@ -58,16 +58,14 @@ install_packages() {
     echo "$wanted" > "$stamp"
 }
 
-# npm packages with pictures and letters, at the versions of their lock files.
-install_art() {
-    local folder
-    for folder in tools/art tools/fonts; do
-        if [ ! -e "$folder/node_modules/.package-lock.json" ] || [ "$folder/package-lock.json" -nt "$folder/node_modules/.package-lock.json" ]; then
-            say "Fetching the packages of $folder"
-            npm ci --prefix "$folder" --no-audit --no-fund --loglevel=error >&2
-            touch "$folder/node_modules/.package-lock.json"
-        fi
-    done
+# The npm package with the pictures, at the version of its lock file.
+install_pictures() {
+    local folder=tools/art
+    if [ ! -e $folder/node_modules/.package-lock.json ] || [ $folder/package-lock.json -nt $folder/node_modules/.package-lock.json ]; then
+        say "Fetching the pictures"
+        (cd $folder && npm ci --ignore-scripts --loglevel=error >&2)
+        touch $folder/node_modules/.package-lock.json
+    fi
 }
 
 # build PRESET TARGET...
@@ -84,8 +82,14 @@ build() {
     ninja -C "build/$preset" --quiet "$@" >&2 || die "The $preset build failed."
 }
 
+# Packs the assets and, when anything changed, has the game itself look at every page, table, text and picture.
 build_assets() {
-    install_art
+    local stamp=build/.checked
+    install_pictures
     tools/fonts/install build/assets/fonts
     build/release/asset-builder assets build/assets --packages tools/art/node_modules >&2 || die "The assets have mistakes."
+    if [ ! -e $stamp ] || [ -n "$(find build/assets build/release/plumora-workbench -newer $stamp -print -quit)" ]; then
+        build/release/plumora-workbench check >&2 || die "The assets have mistakes."
+        touch $stamp
+    fi
 }

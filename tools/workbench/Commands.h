@@ -17,6 +17,7 @@ struct WrongUse : std::runtime_error {
 };
 
 int Check(Words words);
+int Levels(Words words);
 int Pages(Words words);
 int Shot(Words words);
 

@@ -46,7 +46,7 @@ int Shot(Words words) {
     Stage stage(width, height);
     auto& loop = engine::The<engine::Loop>();
     loop.StepUntil([] { return false; }, 1);
-    auto opening = engine::The<Taplo::PageManager>().OpenPage(page, Taplo::PageArgs::Of(args));
+    auto opening = engine::The<Taplo::PageManager>().OpenPage(page, Taplo::PageArgs(args));
     loop.StepUntil([&] { return !opening.IsPending(); });
     opening.Get();
     loop.StepUntil([] { return false; }, after);

@@ -12,12 +12,15 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
 ./workbench pages                        every page, by its path
 ./workbench shot PAGE FILE.png           a picture of one page, as a player would see it
                  [--size 1080x2400] [--region BR] [--after 2.0] [--args '["text", 3]']
+./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 40]
+./workbench levels --measure             how often two simulated players win each level  [--deals 300]
 )";
 
 int Run(const std::string& command, workbench::Words words) {
     if (command == "check") return workbench::Check(words);
     if (command == "pages") return workbench::Pages(words);
     if (command == "shot") return workbench::Shot(words);
+    if (command == "levels") return workbench::Levels(words);
     if (command == "help") return std::fputs(kHelp, stdout), 0;
     throw workbench::WrongUse("there is no command '" + command + "'");
 }

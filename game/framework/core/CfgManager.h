@@ -24,6 +24,11 @@ public:
         const auto found = _tables.find(name);
         return found == _tables.end() ? LoadCfg<T>(std::string(name)) : std::dynamic_pointer_cast<const T>(found->second);
     }
+    // A file of the tables' folder, as it was read. Null when there is none.
+    template <class T>
+    AssetPtr<T> FindCfgAsset(const std::string& name) const {
+        return AssetLoaderBase::Instance()->LoadResource<T>(_cfgSettings->cfgAssetsLoadPath + "/" + name);
+    }
     void ClearCfg() { _tables.clear(); }  // the next requests read the files again
 
     ReactiveValue<SystemLanguage> CurrentLanguage{SystemLanguage::English};
@@ -32,7 +37,7 @@ public:
 private:
     template <class T>
     std::shared_ptr<const T> LoadCfg(const std::string& name) {
-        const auto asset = AssetLoaderBase::Instance()->LoadResource<T>(_cfgSettings->cfgAssetsLoadPath + "/" + name);
+        const auto asset = FindCfgAsset<T>(name);
         if (!asset) {
             engine::LogError("No Language Cfg Asset of {}", engine::TypeName<T>());
             return nullptr;

@@ -60,11 +60,13 @@ void Dador::Initialize() {
     PageManager::CreateInstance();
     EventManager::CreateInstance();
     CfgManager::CreateInstance();
+    AudioManager::CreateInstance();
     IsInitialized = true;
 }
 
 void Dador::Shutdown() {
     IFeatureManager::DestroyAll();
+    AudioManager::DestroyInstance();
     CfgManager::DestroyInstance();
     EventManager::DestroyInstance();
     PageManager::DestroyInstance();

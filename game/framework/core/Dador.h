@@ -1,4 +1,4 @@
-// The way to every service of the framework: events, delayed calls, pages, assets, tables and saved data.
+// The way to every service of the framework: events, delayed calls, pages, assets, tables, saved data and sound.
 //
 //     Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::OnNewGame>(this));
 //     Dador::Publish(EventKeys::EventUpdateSccardData, this);
@@ -16,6 +16,7 @@
 #include <vector>
 
 #include "game/app/AssetLoaderBase.h"
+#include "game/app/AudioManager.h"
 #include "game/framework/core/CfgManager.h"
 #include "game/framework/core/Settings.h"
 #include "game/framework/events/EventKeys.h"
@@ -41,6 +42,7 @@ public:
     static PageManager* GetPageManager() { return PageManager::Instance(); }
     static EventManager* GetEventManager() { return EventManager::Instance(); }
     static CfgManager* GetCfgManager() { return CfgManager::Instance(); }
+    static AudioManager* GetAudioManager() { return AudioManager::Instance(); }
     static ReactiveValue<SystemLanguage>& CurrentLanguage() { return The<CfgManager>().CurrentLanguage; }
     static const DadorSettings* Settings() { return GetSettings<DadorSettings>(); }
 
@@ -186,6 +188,15 @@ public:
         auto data = std::make_unique<T>();
         data->LoadData();
         return data;
+    }
+
+    // --- Sound, by the clip's path. SoundHelper does the same as the player has switched it on. ---
+    static void PlayMusic(std::string path, bool loop) { The<AudioManager>().PlayMusic(std::move(path), loop); }
+    static void StopMusic() { The<AudioManager>().StopMusic(); }
+    static void PlaySound(std::string path) { The<AudioManager>().PlayMusicOnce(std::move(path)); }
+    // Single: in place of the single one before. Others may overlap.
+    static void PlayEffect(std::string path, bool single) {
+        single ? The<AudioManager>().PlayStoppableSound(std::move(path)) : The<AudioManager>().PlaySound(std::move(path));
     }
 };
 

@@ -7,6 +7,13 @@
 
 namespace Taplo {
 
+// What a scene change has doomed is still there until the end of the frame, when its successors already begin.
+inline bool IsLeaving(const engine::Component& component) {
+    const engine::SceneObject* object = &component.Object();
+    while (object && !object->IsDoomed()) object = object->Parent();
+    return object != nullptr;
+}
+
 namespace Common {
 
 // Registers itself as soon as it exists; a second one on another object destroys that object. Ends with its scene.
@@ -36,7 +43,7 @@ public:
     virtual void Init() {}
 
     void Created() override {
-        if (!instance) {
+        if (!instance || IsLeaving(*instance)) {
             instance = static_cast<T*>(this);
             Init();
         } else if (&instance->Object() != &Object()) {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/scene/ComponentType.h"
+#include "game/framework/singletons/MonoSingleton.h"
 #include "game/framework/time/TimeStampUtil.h"
 
 namespace Taplo {
@@ -10,7 +11,7 @@ namespace Taplo {
 static const auto type = engine::Describe<DateTimeManager>("DateTimeManager");
 
 void DateTimeManager::Created() {
-    if (ins)
+    if (ins && !IsLeaving(*ins))
         Object().Destroy();
     else
         ins = this;

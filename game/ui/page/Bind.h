@@ -4,7 +4,8 @@
 //         static constexpr Elements kElements{
 //             Element<&UISetting::_titleTxt>("root_node/title_txt"),                          // Ref<engine::Label>
 //             Element<&UISetting::_closeBtn, &UISetting::OnCloseBtn>("root_node/close_btn"),  // Ref<Button>, and what a tap does
-//             Element<&UISetting::_days, &UISetting::OnDayBtn>("root_node/day{1}_btn"),       // std::array<Ref<Button>, 7>: from day1_btn
+//             Element<&UISetting::_days, &UISetting::OnDayBtn>("root_node/day{1}_btn"),       // std::array<Ref<Button>, 7>: from
+//             day1_btn
 //         };
 //         Bind(*this, kElements);
 //     }

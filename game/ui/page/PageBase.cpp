@@ -32,9 +32,7 @@ void PageBase::OnResume() {
     if (_isStarted) OnStart();
 }
 
-void PageBase::OnStart() {
-    _isStarted = true;
-}
+void PageBase::OnStart() { _isStarted = true; }
 
 // --- What the scene tells ---
 

@@ -26,7 +26,8 @@ struct PageClosed : engine::TaskCancelled {
 // Waits for game time to pass or the page to close, whichever comes first.
 class PageDelay : public engine::DelayAwaiter {
 public:
-    PageDelay(Task<> closing, float seconds) : DelayAwaiter(seconds, false, engine::Phase::Update), _closing(std::move(closing)) {}
+    PageDelay(Task<> closing, float seconds)
+        : DelayAwaiter(seconds, false, engine::Phase::Update), _closing(std::move(closing)) {}
     bool IsReady() override { return _closing.IsDone() || DelayAwaiter::IsReady(); }
     void await_resume() {
         if (_closing.IsDone()) throw PageClosed();
@@ -65,9 +66,9 @@ protected:
     virtual void OnStart();                  // fills the page and lets it appear
     virtual void OnCovered() {}              // a newer pop-up has taken its place
     virtual void OnUncovered() {}
-    virtual void OnHide() {}                 // it no longer shows
-    virtual void OnClosed() {}               // the place to take event handlers off
-    virtual void OnRelease() {}              // it is being destroyed
+    virtual void OnHide() {}     // it no longer shows
+    virtual void OnClosed() {}   // the place to take event handlers off
+    virtual void OnRelease() {}  // it is being destroyed
 
 private:
     friend class PageManager;
@@ -86,11 +87,11 @@ private:
 
     // --- Set by the page's template ---
     bool _isPopup = false;
-    bool _isStackPopup = true;          // a pop-up hides the one beneath it, until it closes
-    bool _isSingleton = true;           // opening it closes the open pages of the same name
+    bool _isStackPopup = true;  // a pop-up hides the one beneath it, until it closes
+    bool _isSingleton = true;   // opening it closes the open pages of the same name
     bool _isCloseOnSceneUnload = true;
-    bool _isCached = false;             // closing keeps it for the next time
-    bool _isAutoRelease = false;        // when it is destroyed, its template goes too
+    bool _isCached = false;       // closing keeps it for the next time
+    bool _isAutoRelease = false;  // when it is destroyed, its template goes too
 
     bool _wasMade = false;
     bool _wasOpened = false;

@@ -98,9 +98,9 @@ void Button::OnIdle(float delay) {
     struct Step {
         float x, y, seconds;
     };
-    static constexpr Step kWobble[] = {{1.2f, 0.8f, 0.15f},   {0.9f, 1.1f, 0.25f},  {1.15f, 0.85f, 0.25f}, {0.92f, 1.06f, 0.2f},
-                                       {1.1f, 0.9f, 0.2f},    {0.95f, 1.04f, 0.15f}, {1.05f, 0.95f, 0.15f}, {0.98f, 1.02f, 0.1f},
-                                       {1.01f, 0.99f, 0.1f},  {1, 1, 0.1f}};
+    static constexpr Step kWobble[] = {{1.2f, 0.8f, 0.15f},  {0.9f, 1.1f, 0.25f},   {1.15f, 0.85f, 0.25f}, {0.92f, 1.06f, 0.2f},
+                                       {1.1f, 0.9f, 0.2f},   {0.95f, 1.04f, 0.15f}, {1.05f, 0.95f, 0.15f}, {0.98f, 1.02f, 0.1f},
+                                       {1.01f, 0.99f, 0.1f}, {1, 1, 0.1f}};
     DelayTime(delay);
     DelayTime(0.5f);
     for (auto& step : kWobble) ScaleTo(step.seconds, step.x, step.y, 1).SetEase(Ease::OutSine);
@@ -113,7 +113,8 @@ void Button::OnIdle(float delay) {
 void Button::OnTip(std::function<void()> action) {
     engine::Sequence bounce;
     bounce.SetTarget(&Object());
-    for (auto [scale, seconds] : {std::pair{1.2f, 0.2f}, {0.9f, 0.2f}, {1.15f, 0.15f}, {0.95f, 0.15f}, {1.1f, 0.1f}, {1.0f, 0.1f}})
+    for (auto [scale, seconds] :
+         {std::pair{1.2f, 0.2f}, {0.9f, 0.2f}, {1.15f, 0.15f}, {0.95f, 0.15f}, {1.1f, 0.1f}, {1.0f, 0.1f}})
         bounce.Append(engine::TweenScale(Object(), {scale, scale, scale}, seconds).SetEase(Ease::InSine));
     if (action) bounce.AppendCall(std::move(action));
 }

@@ -47,7 +47,7 @@ public:
     void OnMove();
 
     // --- Asking for attention ---
-    void OnIdle(float delay);                                   // wobbles again and again until the button is hidden
+    void OnIdle(float delay);                                      // wobbles again and again until the button is hidden
     virtual void OnTip(std::function<void()> action = nullptr);    // bounces once
     virtual void OnError(std::function<void()> action = nullptr);  // shakes its head
 

@@ -1,5 +1,7 @@
 #include "game/ui/widgets/ButtonUtil.h"
 
+#include "engine/anim/SkeletonView.h"
+
 namespace Taplo {
 
 static BtnFunc WithClick(BtnFunc handler) {
@@ -22,6 +24,10 @@ Button& ButtonUtil::SetBtnNoMusicFunc(Ref<Button> button, BtnFunc handler) {
     button->pointerClick.RemoveAllListeners();
     button->pointerClick.AddListener(std::move(handler));
     return *button;
+}
+
+engine::SkeletonView& ButtonUtil::SetAnimation(Ref<engine::SkeletonView> view, std::string_view name, int track, bool loop) {
+    return view->SetAnimation(track, name, loop);
 }
 
 }  // namespace Taplo

@@ -7,10 +7,15 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 
 #include "engine/core/Callback.h"
 #include "engine/ui/UiButton.h"
 #include "game/ui/widgets/Button.h"
+
+namespace engine {
+class SkeletonView;
+}
 
 namespace Taplo {
 
@@ -24,9 +29,10 @@ public:
     using std::function<void()>::function;
 
     template <auto Method, class T>
-    BtnFunc(engine::Bound<Method, T> handler) : function([target = Target<T>(handler.object)] {
-        if (target) static_cast<void>(((*target).*Method)());
-    }) {}
+    BtnFunc(engine::Bound<Method, T> handler)
+        : function([target = Target<T>(handler.object)] {
+              if (target) static_cast<void>(((*target).*Method)());
+          }) {}
 
 private:
     template <class T>
@@ -38,6 +44,9 @@ struct ButtonUtil {
     static Button& SetBtnFunc(Ref<Button> button, BtnFunc handler);
     static engine::UiButton& SetBtnFunc(Ref<engine::UiButton> button, BtnFunc handler);
     static Button& SetBtnNoMusicFunc(Ref<Button> button, BtnFunc handler);
+
+    // Takes the place of what plays on the track; returns the view, whose OnComplete tells the end.
+    static engine::SkeletonView& SetAnimation(Ref<engine::SkeletonView> view, std::string_view name, int track, bool loop);
 
     // Plays the click sound. Whoever plays sounds sets it.
     static inline std::function<void()> playClick;

@@ -21,7 +21,8 @@ void FadeIn(Node& node, float duration, float delay, std::function<void()> call)
 
 }  // namespace
 
-void UIAnimUtil::FadeInScale(Node& node, engine::Vec2 pivot, float duration, float delay, float scale, std::function<void()> call) {
+void UIAnimUtil::FadeInScale(Node& node, engine::Vec2 pivot, float duration, float delay, float scale,
+                             std::function<void()> call) {
     node.SetAlpha(0.1f).SetPosition(0, 0, 0).SetPivot(pivot).SetScale(0);
     Grow(node, duration, delay, scale);
     FadeIn(node, duration, delay, std::move(call));

@@ -1,0 +1,64 @@
+// Shows a skeleton, around the middle of its object's rectangle, and plays its animations.
+//
+//     + SkeletonView   skeleton=Common/Stars animation=show
+//
+//     view.SetAnimation(0, "open", false).OnComplete([this] { ShowPrize(); });
+#pragma once
+
+#include "engine/anim/SkeletonPlayer.h"
+#include "engine/draw/Graphic.h"
+
+namespace engine {
+
+class SkeletonView : public Graphic {
+public:
+    SkeletonView() { isTouchable = false; }
+
+    std::string animation;  // plays each time the object becomes active, until SetAnimation says otherwise
+    bool loops = false;     // this one
+    float speed = 1;
+
+    const AssetPtr<Skeleton>& GetSkeleton() const { return _skeleton; }
+    void SetSkeleton(AssetPtr<Skeleton> skeleton);  // also while it shows; everything begins anew
+    void Reset();                                   // the parts go back to rest, and nothing plays
+
+    SkeletonView& SetAnimation(int track, std::string_view name, bool loop);
+    SkeletonView& AddAnimation(int track, std::string_view name, bool loop);  // after the one that plays
+    // Of the animation that was given last: called each time it comes to its end. Forgotten with it.
+    SkeletonView& OnComplete(std::function<void()> call);
+    void ClearTrack(int track);
+    bool IsPlaying(int track, std::string_view name) const;  // also when it is over and stays as it ended
+
+    // Gives the texts of skeletons in the player's language. Whoever knows the languages sets it.
+    static inline std::function<std::string(const std::string&)> translate;
+
+    void Enabled() override;
+    void Update() override;
+    void Paint(Painter& painter, const Color& tint) override;
+    Box WorldBounds() const override;
+
+private:
+    // A part as it is drawn.
+    struct Shown {
+        Placement place;  // in the skeleton
+        Color tint;
+        int picture;
+        float sweep;
+        TextLayout edge, text;
+    };
+    const Skeleton::Animation* Find(std::string_view name);
+    void Pose();
+    void LayText(const Skeleton::Part& part, Shown& shown) const;
+    Box Reach(const Skeleton::Part& part, const Shown& shown) const;
+    Placement Middle() const;
+
+    AssetPtr<Skeleton> _skeleton;
+    SkeletonPlayer _player;
+    std::vector<Shown> _shown;
+    std::uint32_t _textVersion = 0;
+    Box _reach;  // of all parts
+    bool _isPosed = false;
+    bool _isLed = false;  // by SetAnimation
+};
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#include "engine/sound/AudioClip.h"
+
+#include <cstdint>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+
+#include <SDL_mixer.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/loop/Worker.h"
+#include "engine/sound/Sound.h"
+
+namespace engine {
+
+namespace {
+
+std::uint64_t Number(const std::string& bytes, std::size_t at, int size) {
+    std::uint64_t number = 0;
+    while (size-- > 0) number = number << 8 | std::uint8_t(bytes.at(at + std::size_t(size)));
+    return number;
+}
+
+// The first page of the file tells the sample rate, the last one how many samples there are.
+float SecondsOf(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+    const std::size_t head = bytes.find("\x01vorbis"), lastPage = bytes.rfind("OggS");
+    if (head == std::string::npos || lastPage == std::string::npos) throw std::runtime_error("this is no Ogg Vorbis file");
+    const auto rate = Number(bytes, head + 12, 4), samples = Number(bytes, lastPage + 6, 8);
+    if (rate == 0 || samples == 0) throw std::runtime_error("there is no sound in it");
+    return float(double(samples) / double(rate));
+}
+
+std::shared_ptr<Asset> Read(const std::string& file, bool isAudible) {
+    auto clip = std::make_shared<AudioClip>();
+    clip->seconds = SecondsOf(file);
+    if (!isAudible) return clip;
+    if (clip->IsLong())
+        clip->stream = {Mix_LoadMUS(file.c_str()), Mix_FreeMusic};
+    else
+        clip->samples = {Mix_LoadWAV(file.c_str()), Mix_FreeChunk};
+    if (!clip->stream && !clip->samples) throw std::runtime_error(Mix_GetError());
+    return clip;
+}
+
+Task<std::shared_ptr<Asset>> Load(std::string, std::string file) {
+    const Sound* sound = Sound::Find();
+    co_return co_await The<Workers>().Run([file, isAudible = sound && sound->IsAudible()] { return Read(file, isAudible); });
+}
+
+}  // namespace
+
+void RegisterSounds(Assets& assets) { assets.Register<AudioClip>({".ogg", Load, {}}); }
+
+}  // namespace engine

@@ -1,0 +1,158 @@
+#include "game/app/AudioManager.h"
+
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+#include "game/framework/core/Dador.h"
+
+namespace Taplo {
+
+using engine::AudioClip;
+using engine::AudioSource;
+
+void AudioManager::OnInit() {
+    for (Source* source : {&_musicSource, &_onceSource, &_stoppableSource}) *source = Host().Add<AudioSource>();
+}
+
+engine::SceneObject& AudioManager::Host() {
+    if (!_host) {
+        _host = engine::SceneObject::Create("Dador.AudioManager");
+        _host->SurviveSceneLoads();
+    }
+    return *_host;
+}
+
+engine::Task<AudioManager::Clip> AudioManager::LoadClip(std::string path) {
+    if (const auto known = _clipCache.find(path); known != _clipCache.end()) co_return known->second;
+    const Clip clip = co_await Dador::LoadAssetAsync<AudioClip>(path);
+    co_return _clipCache.try_emplace(path, clip).first->second;
+}
+
+// --- Effects ---
+
+void AudioManager::PlaySound(std::string path, float volume) {
+    if (volume > 0) StartSound(std::move(path), volume).Forget();
+}
+
+engine::Task<> AudioManager::StartSound(std::string path, float volume) {
+    const Clip clip = co_await LoadClip(std::move(path));
+    if (!clip) co_return;
+    if (_idleSources.empty()) {
+        _idleSources.push_back(Host().Add<AudioSource>());
+        _idleSources.back()->SetMute(_mute);
+    }
+    const Source source = TakeIdleSource();
+    source->SetVolume(volume);
+    source->SetClip(clip);
+    source->Play();
+    WaitPlayEnd(source).Forget();
+}
+
+engine::Task<> AudioManager::WaitPlayEnd(Source source) {
+    co_await engine::Until([source] { return !source || !source->IsPlaying(); });
+    ReleaseSource(source);
+}
+
+AudioManager::Source AudioManager::TakeIdleSource() {
+    _busySources.push_back(_idleSources.front());
+    _idleSources.erase(_idleSources.begin());
+    return _busySources.back();
+}
+
+void AudioManager::ReleaseSource(Source source) {
+    std::erase(_busySources, source);
+    if (!source) return;
+    if (_idleSources.size() < kMaxIdleSources)
+        _idleSources.push_back(source);
+    else
+        source->Remove();
+}
+
+void AudioManager::PlayStoppableSound(std::string path) {
+    if (_soundVolume > 0) StartStoppableSound(std::move(path)).Forget();
+}
+
+engine::Task<> AudioManager::StartStoppableSound(std::string path) {
+    const Clip clip = co_await LoadClip(std::move(path));
+    if (!clip) co_return;
+    _stoppableSource->SetClip(clip);
+    _stoppableSource->Play();
+}
+
+void AudioManager::StopStoppableSound() { _stoppableSource->Stop(); }
+
+// --- Music ---
+
+void AudioManager::PlayMusic(std::string path, bool loop) {
+    _requestedMusicPath = path;
+    if (!_musicMute) StartMusic(std::move(path), loop).Forget();
+}
+
+engine::Task<> AudioManager::StartMusic(std::string path, bool loop) {
+    const int request = ++_musicRequest;
+    if (path != _currentMusicPath || !_musicSource->Clip()) {
+        _musicSource->SetVolume(0);  // whatever it plays is silent while the new clip loads
+        const Clip clip = co_await LoadClip(path);
+        if (request != _musicRequest) co_return;
+        _musicSource->SetClip(clip);
+        _musicSource->loops = loop;
+        _musicSource->SetMute(_musicMute);
+        if (clip) _currentMusicPath = path;
+    }
+    _musicSource->SetVolume(_musicVolume);
+    _musicSource->Play();
+}
+
+void AudioManager::PlayMusicOnce(std::string path) { StartMusicOnce(std::move(path)).Forget(); }
+
+engine::Task<> AudioManager::StartMusicOnce(std::string path) {
+    const Clip clip = co_await LoadClip(std::move(path));
+    _onceSource->SetClip(clip);
+    _onceSource->SetVolume(_musicVolume);
+    _onceSource->SetMute(_musicMute);
+    _onceSource->Play();
+}
+
+void AudioManager::StopMusic() {
+    ++_musicRequest;
+    _musicSource->Stop();
+    _musicSource->SetVolume(_musicVolume);
+}
+
+void AudioManager::PauseMusic() { _musicSource->Pause(); }
+
+void AudioManager::ResumeMusic() { _musicSource->Play(); }
+
+// --- Settings ---
+
+template <class Change>
+void AudioManager::ForEachEffect(Change change) {
+    for (auto* sources : {&_idleSources, &_busySources})
+        for (const Source& source : *sources)
+            if (source) change(*source);
+}
+
+void AudioManager::SetMusicVolume(float volume) {
+    _musicVolume = std::clamp(volume, 0.0f, 1.0f);
+    _musicSource->SetVolume(_musicVolume);
+    _onceSource->SetVolume(_musicVolume);
+}
+
+void AudioManager::SetSoundVolume(float volume) {
+    _soundVolume = std::clamp(volume, 0.0f, 1.0f);
+    ForEachEffect([this](AudioSource& source) { source.SetVolume(_soundVolume); });
+}
+
+void AudioManager::SetMute(bool mute) {
+    _mute = mute;
+    ForEachEffect([mute](AudioSource& source) { source.SetMute(mute); });
+}
+
+void AudioManager::SetMusicMute(bool mute) {
+    _musicMute = mute;
+    _musicSource->SetMute(mute);
+    _onceSource->SetMute(mute);
+    if (!mute && !_requestedMusicPath.empty() && !_musicSource->IsPlaying()) PlayMusic(_requestedMusicPath, true);
+}
+
+}  // namespace Taplo

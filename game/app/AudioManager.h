@@ -1,0 +1,74 @@
+// Makes every sound of the game: the music, one effect that can be cut off, and any number that may overlap.
+// Features ask SoundHelper, which knows what the player has switched on.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Ref.h"
+#include "engine/loop/Task.h"
+#include "engine/sound/AudioSource.h"
+#include "game/framework/core/Singleton.h"
+
+namespace Taplo {
+
+class AudioManager : public Singleton<AudioManager>, public engine::Tracked {
+public:
+    ~AudioManager() override { EndTasks(); }
+    void OnInit() override;
+
+    // --- Each loads its clip first and returns at once. A clip that doesn't exist plays nothing. ---
+    void PlaySound(std::string path) { PlaySound(std::move(path), _soundVolume); }
+    void PlaySound(std::string path, float volume);
+    void PlayMusic(std::string path, bool loop);  // the latest request counts
+    void PlayMusicOnce(std::string path);         // beside the music, as loud as it
+    void PlayStoppableSound(std::string path);    // in place of the one before
+    void StopStoppableSound();
+
+    void StopMusic();
+    void PauseMusic();
+    void ResumeMusic();
+
+    // --- Volumes reach from 0 to 1 ---
+    float MusicVolume() const { return _musicVolume; }
+    void SetMusicVolume(float volume);
+    float SoundVolume() const { return _soundVolume; }
+    void SetSoundVolume(float volume);
+    bool Mute() const { return _mute; }  // of the effects that may overlap
+    void SetMute(bool mute);
+    bool MusicMute() const { return _musicMute; }
+    void SetMusicMute(bool mute);  // off: starts the music that was asked for meanwhile
+
+private:
+    using Clip = engine::AssetPtr<engine::AudioClip>;
+    using Source = engine::Ref<engine::AudioSource>;
+
+    engine::SceneObject& Host();
+    engine::Task<Clip> LoadClip(std::string path);
+    engine::Task<> StartSound(std::string path, float volume);
+    engine::Task<> StartMusic(std::string path, bool loop);
+    engine::Task<> StartMusicOnce(std::string path);
+    engine::Task<> StartStoppableSound(std::string path);
+    engine::Task<> WaitPlayEnd(Source source);
+    Source TakeIdleSource();
+    void ReleaseSource(Source source);
+    template <class Change>
+    void ForEachEffect(Change change);
+
+    static constexpr std::size_t kMaxIdleSources = 3;
+
+    std::map<std::string, Clip, std::less<>> _clipCache;  // also of paths without a clip; never shrinks
+    Source _musicSource, _onceSource, _stoppableSource;
+    std::vector<Source> _idleSources, _busySources;
+    std::string _requestedMusicPath, _currentMusicPath;
+    int _musicRequest = 0;  // counts them, so that an outdated load is recognised
+    float _musicVolume = 0.5f;
+    float _soundVolume = 1;
+    bool _mute = false;
+    bool _musicMute = false;
+    engine::Ref<engine::SceneObject> _host;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,74 @@
+// The way to every sound and vibration of the game: drops what the player has switched off.
+//
+//     SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
+//     SoundHelper::VibrateLight();
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Ref.h"
+#include "engine/sound/AudioSource.h"
+
+namespace Taplo {
+
+class SoundHelper {
+public:
+    static SoundHelper Instance;
+
+    // Reads what the player chose last. Silent until then.
+    void Init();
+
+    bool SoundOn = false;
+    bool MusicOn = false;
+    bool VibrationOn = false;
+    // Each takes effect at once and is remembered.
+    void ToggleSound();
+    void ToggleMusic();
+    void ToggleVibration();
+
+    void PlaySound(std::string_view path) const;
+    void PlayClick() const { PlaySound("AudioClips/Game/button"); }
+    void PlayErrorClick() const { PlaySound("AudioClips/Game/btnError"); }  // something is refused
+    void PlayCombo(int combo) const;                                        // 1 for the first triple in a row; higher with each
+    void PlayWheelSound() const;
+    void StopWheelSound() const;
+    void PlayBackgroundMusic(std::string path) const;
+    // Changes the volume step by step. Without music nothing happens, and onDone is not called.
+    void Fade(engine::Ref<engine::AudioSource> source, double duration, double from, double to,
+              std::function<void(engine::AudioSource&)> onDone = {}) const;
+
+    // At most one pulse of each strength every 0.05 seconds of game time.
+    static void VibrateLight();
+    static void VibrateMedium();
+    static void VibrateHeavy();
+    static bool CanPulse(int channel);  // true uses the channel up
+
+    // --- The effects, beside those that have an operation of their own ---
+    static constexpr std::string_view Coin = "AudioClips/Audio/Coin";
+    static constexpr std::string_view BigReward = "AudioClips/Audio/BigReward";
+    static constexpr std::string_view GuideShow = "AudioClips/Audio/GuideShow";
+    static constexpr std::string_view HomeBox = "AudioClips/Audio/HomeBox";
+    static constexpr std::string_view NumberMul = "AudioClips/Audio/NumberMul";
+    static constexpr std::string_view OpenCase = "AudioClips/Audio/OpenCase";
+    static constexpr std::string_view ScratchOpen = "AudioClips/Audio/ScratchOpen";
+    static constexpr std::string_view GashaponRun = "AudioClips/Audio/GashaponRun";
+    static constexpr std::string_view GashaponReward = "AudioClips/Audio/GashaponReward";
+    static constexpr std::string_view FragPrizeSpinSelect = "AudioClips/Audio/FragPrizeSpinSelect";
+    static constexpr std::string_view SlotsGetReward = "AudioClips/Audio/SlotsGetReward";
+    static constexpr std::string_view SlotsRotate = "AudioClips/Audio/SlotsRotate";
+    static constexpr std::string_view SlotsStart = "AudioClips/Audio/SlotsStart";
+    static constexpr std::string_view ExtraFlyReward = "AudioClips/Audio/ExtraFlyReward";
+    static constexpr std::string_view TurnWheel = "AudioClips/Audio/TurnWheel";
+
+    static constexpr std::string_view BackgroundMusic = "AudioClips/bg/BGM";
+    static constexpr std::array<std::string_view, 5> ComboClips{
+        "AudioClips/Game/effCombines/efx_combine_1", "AudioClips/Game/effCombines/efx_combine_2",
+        "AudioClips/Game/effCombines/efx_combine_3", "AudioClips/Game/effCombines/efx_combine_5",
+        "AudioClips/Game/effCombines/efx_combine_6"};
+    static constexpr float Interval = 0.05f;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,34 @@
+// The texts of the game in all its languages. They lie in assets/texts, one file for each part of the game, where the first
+// one (I18NCfg.texts) tells translators how such a file is written. Code gets them from RegionLocaleMgr.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "game/config/Cfg.h"
+
+namespace Taplo {
+
+struct I18NCfgEntry : EERowData {
+    using EERowData::EERowData;
+    std::string mKey = Column("mKey");    // the English text, as code and page files have it
+    std::string mType = Column("mType");  // the place where it shows: its style and the room there, "button 552x118"
+    std::string mEn = Column("mEn");
+    std::string mBr = Column("mBr");
+    std::string mId = Column("mId");
+    std::string mMx = Column("mMx");
+    std::string mRu = Column("mRu");
+    std::string mIn = Column("mIn");
+};
+struct I18NCfg : Cfg<I18NCfgEntry> {
+    static constexpr auto kExtension = ".texts";
+};
+
+// Throws engine::FileMistake with everything that cannot be read. A language that a text lacks shows English, and its value
+// has no hasValue.
+TableLines ReadTexts(std::string_view text, const std::string& file);
+
+// Teaches the asset system to read all these files as one table.
+void RegisterTexts(engine::Assets& assets);
+
+}  // namespace Taplo

@@ -1,0 +1,31 @@
+#include "game/data/FillText.h"
+
+#include <charconv>
+
+namespace Taplo {
+
+std::string FillTextWith(std::string_view text, std::span<const std::string> values) {
+    std::string filled;
+    while (!text.empty()) {
+        const std::size_t open = text.find('{'), close = text.find('}', open);
+        filled += text.substr(0, open);
+        if (close == text.npos) {
+            if (open != text.npos) filled += text.substr(open);
+            break;
+        }
+        const std::string_view place = text.substr(open, close + 1 - open);  // "{0}"
+        std::size_t number = 0;
+        const char* const end = place.data() + place.size() - 1;
+        const auto [rest, error] = std::from_chars(place.data() + 1, end, number);
+        if (error == std::errc() && rest == end && number < values.size()) {
+            filled += values[number];
+            text.remove_prefix(close + 1);
+        } else {  // the next place may begin inside
+            filled += '{';
+            text.remove_prefix(open + 1);
+        }
+    }
+    return filled;
+}
+
+}  // namespace Taplo

@@ -1,0 +1,62 @@
+#include "game/tilematch/rules/MapConfigLoader.h"
+
+#include <charconv>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+
+#include "engine/core/Log.h"
+#include "game/app/AssetCheck.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/core/LoadHooks.h"
+#include "game/tilematch/rules/LevelRules.h"
+
+namespace Taplo {
+
+namespace {
+
+constexpr std::string_view kFolder = "TileMatchGame/MapConfigs/";
+
+std::string KeyOf(int map) { return fmt::format("{}{}", kFolder, map); }
+
+std::shared_ptr<engine::Asset> LoadNow(const std::string& key, const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    const std::string text(std::istreambuf_iterator<char>(stream), {});
+    auto map = std::make_shared<MapConfig>(MapConfig::Read(text));
+    const std::string_view number = std::string_view(key).substr(key.rfind('/') + 1);
+    std::from_chars(number.data(), number.data() + number.size(), map->level);
+    return map;
+}
+
+engine::Task<std::shared_ptr<engine::Asset>> Load(std::string key, std::string file) { co_return LoadNow(key, file); }
+
+void RegisterMaps() { The<engine::Assets>().Register<MapConfig>({".map", &Load, &LoadNow}); }
+const LoadHook registering(LoadMoment::BeforeFirstScene, &RegisterMaps);
+
+void CheckMaps(AssetReport& report) {
+    for (int number = 1; number <= kMapCount; ++number) {
+        const auto map = Dador::LoadAsset<MapConfig>(KeyOf(number));
+        if (!map) {
+            report.Mistake(KeyOf(number) + ".map: cannot be read");
+            continue;
+        }
+        report.Count();
+        for (auto& mistake : map->Mistakes()) report.Mistake(KeyOf(number) + ".map: " + mistake);
+    }
+}
+const AssetCheck check("levels", &CheckMaps);
+
+}  // namespace
+
+engine::Task<AssetPtr<MapConfig>> MapConfigLoader::LoadMap(int level) {
+    for (int number : {MapOfLevel(level), 1}) {
+        const std::string key = KeyOf(number);
+        const auto map = co_await Dador::LoadAssetAsync<MapConfig>(key);
+        Dador::ReleaseAsset(key);
+        if (map) co_return map;
+        engine::LogError("level {}: its map {} cannot be read", level, number);
+    }
+    throw std::runtime_error("there is no map to play on");
+}
+
+}  // namespace Taplo

@@ -1,0 +1,14 @@
+// Loads the maps of the levels.
+#pragma once
+
+#include "engine/loop/Task.h"
+#include "game/tilematch/rules/MapConfig.h"
+
+namespace Taplo {
+
+struct MapConfigLoader {
+    // Of a level of any number. A map that cannot be read is replaced by the first one, and that is logged.
+    static engine::Task<engine::AssetPtr<MapConfig>> LoadMap(int level);
+};
+
+}  // namespace Taplo

@@ -1,0 +1,123 @@
+// Guards what a level deals: whole triples, the one special triple only when its game is there, a guide that works, and
+// boards that can be won.
+#include <map>
+#include <memory>
+#include <vector>
+
+#include <gtest/gtest.h>
+
+#include "game/tilematch/rules/Deal.h"
+#include "game/tilematch/rules/SimplePlayer.h"
+
+namespace Taplo {
+
+namespace {
+
+// Square layers, the lowest first.
+std::shared_ptr<const TileStack> Stack(const std::vector<int>& sides) {
+    std::vector<TilePos> places;
+    for (std::size_t layer = 0; layer < sides.size(); ++layer)
+        for (int cell = 0; cell < sides[layer] * sides[layer]; ++cell)
+            places.push_back({float(cell % sides[layer]) - 0.5f * float(sides[layer]),
+                              0.5f * float(sides[layer]) - float(cell / sides[layer]), float(100 * (layer + 1)) + float(cell)});
+    places.resize(places.size() / 3 * 3);
+    return std::make_shared<const TileStack>(places);
+}
+
+bool CanBeWonAtAll(const TileBoard& board, engine::Random& random) {
+    for (int round = 0; round < 1000; ++round)
+        if (SimplePlayer::CanWin(board, random)) return true;
+    return false;
+}
+
+}  // namespace
+
+TEST(DealTest, WholeTriplesThatCanBeWon) {
+    engine::Random random(1);
+    const auto stack = Stack({5, 4, 5, 4});
+    for (int level : {1, 4, 5, 8, 9, 10, 99, 100, 500, 999}) {
+        SCOPED_TRACE(level);
+        const Deck deck = Deck::OfLevel(level, [](TileCategory) { return true; });
+        for (int deal = 0; deal < 20; ++deal) {
+            const TileBoard board = Deal(stack, deck, random);
+            std::map<int, int> counts;
+            std::map<TileCategory, int> types;
+            for (TileId tile = 0; tile < board.TileCount(); ++tile) {
+                ++counts[board.Kind(tile)];
+                ++types[board.TileType(tile)];
+            }
+            EXPECT_EQ(counts[0], 3);
+            for (auto [kind, count] : counts) EXPECT_TRUE(kind < deck.kinds && count % 3 == 0);
+            if (deck.special != TileCategory::Normal) EXPECT_EQ(types[deck.special], 3);
+            EXPECT_TRUE(CanBeWonAtAll(board, random));
+        }
+    }
+}
+
+// Twenty single tiles on each other, far more kinds than the tray has places: by chance alone this is hardly ever won.
+TEST(DealTest, EvenATowerCanBeWon) {
+    engine::Random random(2);
+    std::vector<TilePos> places;
+    for (int tile = 0; tile < 60; ++tile) places.push_back({0, 0, float(tile)});
+    const auto tower = std::make_shared<const TileStack>(places);
+    SimplePlayer player(SimplePlayer::Style::Careless, random);
+    EXPECT_TRUE(player.Wins(Deal(tower, {.kinds = 16}, random)));
+}
+
+TEST(DealTest, TheFirstGuideMakesATriple) {
+    engine::Random random(3);
+    const auto stack = Stack({3});
+    for (int deal = 0; deal < 50; ++deal) {
+        TileBoard board = Deal(stack, Deck::OfLevel(1, {}), random);
+        const int count = board.TileCount();
+        EXPECT_TRUE(board.Tap(count - 6));
+        EXPECT_TRUE(board.Tap(count - 2));
+        EXPECT_EQ(board.Tap(count - 4).triple.Count(), 3);
+    }
+}
+
+TEST(DealTest, SpecialTriplesNeedTheirGame) {
+    using enum TileCategory;
+    struct Case {
+        int level, ordinaryKinds;
+        TileCategory category;
+    };
+    for (const Case& each : {Case{1, 3, Normal},
+                             {4, 6, Normal},
+                             {5, 6, Power},
+                             {6, 6, Wheel},
+                             {7, 6, ScrapingCard},
+                             {8, 6, Niudan},
+                             {9, 6, Power},
+                             {10, 7, Wheel},
+                             {99, 7, ScrapingCard},
+                             {250, 9, Wheel},
+                             {799, 14, ScrapingCard},
+                             {999, 15, ScrapingCard}}) {
+        SCOPED_TRACE(each.level);
+        const Deck open = Deck::OfLevel(each.level, [&](TileCategory asked) { return asked == each.category; });
+        EXPECT_EQ(open.special, each.category);
+        EXPECT_EQ(open.kinds, each.ordinaryKinds + (each.category != Normal));
+
+        const Deck closed = Deck::OfLevel(each.level, [](TileCategory) { return false; });
+        const bool needsNoGame = each.category == Normal || each.category == Power;
+        EXPECT_EQ(closed.special, needsNoGame ? each.category : Normal);
+        EXPECT_EQ(closed.kinds, each.ordinaryKinds + (closed.special != Normal));
+    }
+}
+
+TEST(DealTest, LevelsBeyondTheMaps) {
+    EXPECT_EQ(MapOfLevel(1), 1);
+    EXPECT_EQ(MapOfLevel(kMapCount), kMapCount);
+    EXPECT_EQ(MapOfLevel(kMapCount + 1), 11);
+    for (int level = 1; level < 1000; ++level) EXPECT_TRUE(MapOfLevel(level) >= 1 && MapOfLevel(level) <= kMapCount);
+
+    engine::Random random(4);
+    EXPECT_EQ(PlayedLevel(999, random), 999);
+    for (int reached : {0, 1000, 5000}) {
+        const int played = PlayedLevel(reached, random);
+        EXPECT_TRUE(played >= 100 && played <= 999) << played;
+    }
+}
+
+}  // namespace Taplo

@@ -1,0 +1,83 @@
+// Guards the small components that templates place on their own, and the views that bind by name.
+#include "engine/draw/Camera.h"
+#include "engine/ui/Label.h"
+#include "game/ui/page/UIBase.h"
+#include "game/ui/widgets/ComponentFrames.h"
+#include "game/ui/widgets/Culling.h"
+#include "game/ui/widgets/PanelFitNotchScreen.h"
+#include "tests/engine/UiStage.h"
+
+namespace Taplo {
+namespace {
+
+using PartsTest = engine::UiStage;
+using engine::Box;
+using engine::Vec2;
+
+TEST_F(PartsTest, APanelKeepsBelowTheNotch) {
+    screen.Resize(1080, 2400);
+    auto& page = MakeRect("page", {0, 0}, {1080, 2400});
+    MakeRect("background", {0, 0}, {10, 10}, &page);
+    auto& panel = *MakeRect("panel", {0, 0}, {0, 0}, &page).Rect();
+    panel.SetAnchorMin({0, 0});
+    panel.SetAnchorMax({1, 1});
+    screen.safeArea = Box::At({0, 0}, {1080, 2310});
+    screen.orientation = engine::Screen::Orientation::LandscapeLeft;
+    page.Add<PanelFitNotchScreen>();
+    loop.Step(0.01f);
+    EXPECT_EQ(panel.AnchorMax().y, 1) << "only upright";
+
+    const auto turn = [&](engine::Screen::Orientation to) {
+        screen.orientation = to;
+        loop.Step(0.01f);
+    };
+    turn(engine::Screen::Orientation::Portrait);
+    EXPECT_FLOAT_EQ(panel.AnchorMax().y, 1 - 90.0f / 2400);
+    screen.safeArea = Box::At({0, 0}, {1080, 2200});
+    turn(engine::Screen::Orientation::LandscapeLeft);
+    EXPECT_FLOAT_EQ(panel.AnchorMax().y, 1 - 90.0f / 2400);
+    turn(engine::Screen::Orientation::Portrait);
+    EXPECT_FLOAT_EQ(panel.AnchorMax().y, 0.95f) << "120 pixels at most, and never twice";
+}
+
+TEST_F(PartsTest, TheFrameRateIsShownEvery32Frames) {
+    auto& object = MakeRect("frames", {0, 0}, {100, 50});
+    auto& label = object.Add<engine::Label>();
+    object.Add<ComponentFrames>().autocreate = true;
+    for (int i = 0; i < 31; ++i) loop.Step(0.1f);
+    EXPECT_EQ(label.Text(), "");
+    loop.Step(0.1f);
+    EXPECT_EQ(label.Text(), "10");
+}
+
+TEST_F(PartsTest, CullingIsOffWhileTheComponentIsOn) {
+    auto& object = engine::SceneObject::Create("camera");
+    auto& camera = object.Add<engine::Camera>();
+    auto& culling = object.Add<Culling>();
+    camera.onPreCull(camera);
+    EXPECT_GT(camera.CullingBox().max.x, 90'000);
+    culling.SetEnabled(false);
+    EXPECT_LT(camera.CullingBox().max.x, 600);
+}
+
+class NamedView : public UIBase {
+public:
+    BindName<engine::Label> title{*this, "title"};
+    BindName<engine::Label> missing{*this, "missing"};
+};
+
+TEST_F(PartsTest, AViewBindsItsFieldsByName) {
+    auto& root = MakeRect("view", {0, 0}, {100, 100});
+    MakeRect("title", {0, 0}, {100, 100}, &root).Add<engine::Label>();
+    auto& inner = MakeRect("inner", {0, 0}, {100, 100}, &root);
+    auto& last = MakeRect("title", {0, 0}, {100, 100}, &inner).Add<engine::Label>();
+    auto& view = root.Add<NamedView>();
+    EXPECT_EQ(view.title, &last) << "of several, the last";
+    EXPECT_FALSE(view.missing);
+    EXPECT_TRUE(view.IsOpen);
+    root.SetActive(false);
+    EXPECT_FALSE(view.IsOpen);
+}
+
+}  // namespace
+}  // namespace Taplo

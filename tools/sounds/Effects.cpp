@@ -1,0 +1,184 @@
+#include "tools/sounds/Effects.h"
+
+#include <cmath>
+
+#include "tools/sounds/Instruments.h"
+
+namespace sounds {
+
+namespace {
+
+// The same steps one after the other, the last the strongest.
+void Run(Wave& wave, const Instrument& instrument, double at, float apart, std::vector<int> steps, float strength = 1) {
+    const float count = float(steps.size());
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        const float part = float(i + 1) / count;
+        Strike(wave, instrument, {at + double(i) * apart, Step(steps[i]), strength * (0.6f + 0.4f * part), 0.5f * part - 0.25f});
+    }
+}
+
+void Chord(Wave& wave, const Instrument& instrument, double at, std::vector<int> steps, float strength = 1) {
+    Run(wave, instrument, at, 0.012f, std::move(steps), strength);
+}
+
+// Tiny glass notes, higher and higher or all about.
+void Sparkle(Wave& wave, double at, float seconds, int from, int to, float strength) {
+    Dice dice(7);
+    const int count = int(seconds / 0.055f);
+    for (int i = 0; i < count; ++i) {
+        const float part = float(i) / float(count);
+        const int step = from + int(std::lround(part * float(to - from) + dice.Around(0, 1.4f)));
+        Strike(wave, kGlass, {at + i * 0.055, Step(step), strength * (1 - 0.7f * part), dice.Around(0, 0.7f)});
+    }
+}
+
+// Three tiles become one: three wooden notes with glass on the last.
+void Combine(Wave& wave, int step) {
+    Run(wave, kMarimba, 0, 0.055f, {step, step + 2, step + 5});
+    Strike(wave, kGlass, {0.11, Step(step + 10), 0.22f, 0.3f});
+    Strike(wave, kWood, {0, Step(step - 5), 0.3f});
+}
+
+// A word of praise without words: a short run, the longer and richer the better the player did.
+void Praise(Wave& wave, std::vector<int> steps, int top) {
+    const double end = 0.085 * double(steps.size());
+    Run(wave, kKalimba, 0, 0.085f, std::move(steps), 0.8f);
+    Chord(wave, kMarimba, end, {top - 5, top - 3, top}, 0.7f);
+    Chord(wave, kGlockenspiel, end, {top, top + 2}, 0.25f);
+    Sparkle(wave, end + 0.06, 0.07f * float(top - 4), top + 2, top + 7, 0.1f);
+}
+
+// Wooden ticks of a wheel that loses its speed; the times between them grow.
+void Ticks(Wave& wave, double at, double seconds, double first, double last, int step, float strength) {
+    Dice dice(3);
+    for (double time = 0; time < seconds; time += first * std::pow(last / first, time / seconds))
+        Strike(wave, kWood, {at + time, Step(step) + dice.Around(0, 0.4f), strength * dice.Around(0.85f, 0.15f), 0.15f});
+}
+
+const std::vector<Effect> kEffects{
+    {"Game/button", -5,
+     [](Wave& wave) {
+         Strike(wave, kWood, {0, Step(6), 0.8f});
+         Strike(wave, kDrop, {0.004, Step(4), 0.5f});
+     }},
+    {"Game/btnError", -3,
+     [](Wave& wave) {
+         for (int i = 0; i < 2; ++i) {
+             Strike(wave, kWood, {i * 0.13, Step(1 - 2 * i)});
+             Strike(wave, kMarimba, {i * 0.13, Step(-4 - 2 * i), 0.5f});
+         }
+     }},
+
+    {"Game/effCombines/efx_combine_1", -1, [](Wave& wave) { Combine(wave, 3); }},
+    {"Game/effCombines/efx_combine_2", -1, [](Wave& wave) { Combine(wave, 4); }},
+    {"Game/effCombines/efx_combine_3", -1, [](Wave& wave) { Combine(wave, 5); }},
+    {"Game/effCombines/efx_combine_5", -1, [](Wave& wave) { Combine(wave, 6); }},
+    {"Game/effCombines/efx_combine_6", -1, [](Wave& wave) { Combine(wave, 7); }},
+
+    {"zi/good", 0, [](Wave& wave) { Praise(wave, {3, 5}, 7); }},
+    {"zi/great", 0, [](Wave& wave) { Praise(wave, {3, 5, 7}, 8); }},
+    {"zi/amazing", 0, [](Wave& wave) { Praise(wave, {2, 5, 7, 8}, 10); }},
+    {"zi/excellent", 0, [](Wave& wave) { Praise(wave, {3, 5, 8, 7, 10}, 12); }},
+    {"zi/unblievable", 0, [](Wave& wave) { Praise(wave, {0, 3, 5, 8, 10, 12}, 13); }},
+    {"zi/unbelievable", 0, [](Wave& wave) { Praise(wave, {0, 3, 5, 7, 8, 10, 13}, 15); }},
+
+    {"Audio/Coin", -8, [](Wave& wave) { Run(wave, kGlass, 0, 0.05f, {10, 13}); }},
+    {"Audio/BigReward", 1,
+     [](Wave& wave) {
+         Run(wave, kMarimba, 0, 0.08f, {0, 3, 5, 7, 8, 10});
+         Chord(wave, kKalimba, 0.5, {5, 7, 10, 12}, 0.7f);
+         Chord(wave, kGlockenspiel, 0.5, {10, 13}, 0.25f);
+         Strike(wave, kBass, {0.5, Step(-10), 0.7f});
+         Sparkle(wave, 0.55, 1.1f, 12, 17, 0.14f);
+     }},
+    {"Audio/ExtraFlyReward", -1,
+     [](Wave& wave) {
+         Stroke(wave, {0, 0.9f, 500, 3500, 0.3f, 0.7f});
+         Sparkle(wave, 0.05, 0.95f, 5, 16, 0.35f);
+         Chord(wave, kGlockenspiel, 1, {10, 12, 15}, 0.4f);
+     }},
+    {"Audio/NumberMul", -3,
+     [](Wave& wave) {
+         Run(wave, kWood, 0, 0.042f, {2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12});
+         Run(wave, kGlass, 0, 0.042f, {2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}, 0.25f);
+         Chord(wave, kKalimba, 0.5, {7, 10, 12}, 0.5f);
+     }},
+    {"Audio/GuideShow", -3,
+     [](Wave& wave) {
+         Run(wave, kKalimba, 0, 0.11f, {5, 8});
+         Strike(wave, kDrop, {0, Step(3), 0.4f});
+     }},
+    {"Audio/HomeBox", -1,
+     [](Wave& wave) {
+         for (int i = 0; i < 2; ++i) Strike(wave, kWood, {i * 0.07, Step(-3 + 5 * i), 0.9f});
+         Run(wave, kMarimba, 0.14, 0.07f, {3, 5, 8}, 0.8f);
+     }},
+    {"Audio/OpenCase", 0,
+     [](Wave& wave) {
+         for (int i = 0; i < 2; ++i) Strike(wave, kWood, {i * 0.09, Step(i * 4), 1, i * 0.6f - 0.3f});  // the two locks
+         Stroke(wave, {0.15, 0.45f, 350, 1800, 0.35f, 0.6f});                                           // the lid
+         Chord(wave, kMarimba, 0.5, {3, 5, 7, 10}, 0.7f);
+         Chord(wave, kGlockenspiel, 0.5, {10, 12}, 0.25f);
+         Sparkle(wave, 0.56, 0.6f, 11, 15, 0.14f);
+     }},
+    {"Audio/ScratchOpen", -2,
+     [](Wave& wave) {
+         for (int i = 0; i < 3; ++i)  // a card slides in
+             Stroke(wave, {i * 0.09, 0.13f, 2200 + 500.0f * float(i), 3600, 0.4f, 0.3f, float(i) * 0.4f - 0.4f});
+         Run(wave, kKalimba, 0.3, 0.08f, {5, 7, 10}, 0.7f);
+     }},
+
+    {"Audio/GashaponRun", -2,
+     [](Wave& wave) {
+         Dice dice(11);
+         for (double time = 0; time < 2.9; time += dice.Around(0.06f, 0.035f)) {  // capsules tumble about
+             Strike(wave, kWood, {time, Step(4) + dice.Around(0, 9), dice.Around(0.45f, 0.3f), dice.Around(0, 0.7f)});
+             if (dice.Roll() < 0.25f) Strike(wave, kDrop, {time, Step(0) + dice.Around(0, 5), 0.35f, dice.Around(0, 0.5f)});
+         }
+         Ticks(wave, 0, 2.9, 0.18, 0.3, -5, 0.6f);  // the crank
+         Strike(wave, kDrop, {3.05, Step(3), 0.8f});
+         for (int i = 0; i < 3; ++i) Strike(wave, kWood, {3.3 + 0.09 * i, Step(2), 0.9f / float(1 + i)});  // one falls out
+     }},
+    {"Audio/GashaponReward", 0,
+     [](Wave& wave) {
+         Strike(wave, kDrop, {0, Step(8)});  // it pops open
+         Run(wave, kMarimba, 0.08, 0.075f, {3, 5, 7, 10});
+         Chord(wave, kGlockenspiel, 0.38, {10, 13}, 0.3f);
+         Sparkle(wave, 0.42, 0.6f, 12, 16, 0.13f);
+     }},
+    {"Audio/FragPrizeSpinSelect", -7,
+     [](Wave& wave) {
+         Strike(wave, kWood, {0, Step(8), 0.7f});
+         Strike(wave, kWood, {0, Step(13), 0.3f});
+     }},
+    {"Audio/SlotsStart", -1,
+     [](Wave& wave) {
+         Stroke(wave, {0, 0.4f, 400, 2500, 0.3f, 0.7f});
+         Run(wave, kMarimba, 0.25, 0.1f, {5, 3, 5, 8});
+         Chord(wave, kGlockenspiel, 0.55, {8, 10}, 0.25f);
+     }},
+    {"Audio/SlotsRotate", -4,
+     [](Wave& wave) {
+         for (int reel = 0; reel < 3; ++reel) {
+             const double start = 0.15 * reel, end = 2.2 + 0.7 * reel;
+             Ticks(wave, start, end - start, 0.075 + 0.007 * reel, 0.1 + 0.007 * reel, 3 + 2 * reel, 0.4f);
+             Strike(wave, kWood, {end, Step(-2 + reel), 1, 0.4f * float(reel - 1)});
+             Strike(wave, kMarimba, {end, Step(reel * 2), 0.5f, 0.4f * float(reel - 1)});
+         }
+     }},
+    {"Audio/SlotsGetReward", 0,
+     [](Wave& wave) {
+         Run(wave, kMarimba, 0, 0.09f, {5, 7, 8, 7, 8, 10});
+         Chord(wave, kMarimba, 0.56, {5, 8, 10, 12}, 0.8f);
+         Chord(wave, kGlockenspiel, 0.56, {10, 12}, 0.3f);
+         Strike(wave, kBass, {0.56, Step(-10), 0.6f});
+         Sparkle(wave, 0.6, 0.8f, 13, 16, 0.13f);
+     }},
+    {"Audio/TurnWheel", -4, [](Wave& wave) { Ticks(wave, 0, 3.8, 0.045, 0.42, 5, 0.9f); }},
+};
+
+}  // namespace
+
+const std::vector<Effect>& AllEffects() { return kEffects; }
+
+}  // namespace sounds
