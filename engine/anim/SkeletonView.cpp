@@ -26,7 +26,6 @@ void SkeletonView::Reset() {
     _shown.assign(_skeleton ? _skeleton->Parts().size() : 0, {});
     _textVersion = 0;
     _isPosed = false;
-    _isLed = false;
 }
 
 void SkeletonView::Enabled() {

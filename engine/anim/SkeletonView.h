@@ -19,7 +19,7 @@ public:
     float speed = 1;
 
     const AssetPtr<Skeleton>& GetSkeleton() const { return _skeleton; }
-    void SetSkeleton(AssetPtr<Skeleton> skeleton);  // also while it shows; everything begins anew
+    void SetSkeleton(AssetPtr<Skeleton> skeleton);  // also while it shows; nothing plays then but `animation`
     void Reset();                                   // the parts go back to rest, and nothing plays
 
     SkeletonView& SetAnimation(int track, std::string_view name, bool loop);

@@ -32,10 +32,15 @@ float SecondsOf(const std::string& file) {
     return float(double(samples) / double(rate));
 }
 
-std::shared_ptr<Asset> Read(const std::string& file, bool isAudible) {
+bool IsHeard() {
+    const Sound* sound = Sound::Find();
+    return sound && sound->IsAudible();
+}
+
+std::shared_ptr<Asset> Read(const std::string& file, bool isHeard) {
     auto clip = std::make_shared<AudioClip>();
     clip->seconds = SecondsOf(file);
-    if (!isAudible) return clip;
+    if (!isHeard) return clip;
     if (clip->IsLong())
         clip->stream = {Mix_LoadMUS(file.c_str()), Mix_FreeMusic};
     else
@@ -45,12 +50,13 @@ std::shared_ptr<Asset> Read(const std::string& file, bool isAudible) {
 }
 
 Task<std::shared_ptr<Asset>> Load(std::string, std::string file) {
-    const Sound* sound = Sound::Find();
-    co_return co_await The<Workers>().Run([file, isAudible = sound && sound->IsAudible()] { return Read(file, isAudible); });
+    co_return co_await The<Workers>().Run([file, isHeard = IsHeard()] { return Read(file, isHeard); });
 }
+
+std::shared_ptr<Asset> LoadNow(const std::string&, const std::string& file) { return Read(file, IsHeard()); }
 
 }  // namespace
 
-void RegisterSounds(Assets& assets) { assets.Register<AudioClip>({".ogg", Load, {}}); }
+void RegisterSounds(Assets& assets) { assets.Register<AudioClip>({".ogg", Load, LoadNow}); }
 
 }  // namespace engine

@@ -1,14 +1,62 @@
-// The start-up component of the first scene: brings the game up, step by step.
+// Brings the game up, step by step, and hands over to the board. Later it is the way to the things of the first scene:
+// camera, ground, the mask that swallows touches.
 #pragma once
 
+#include <functional>
+#include <string>
+
+#include "game/framework/events/EventMessage.h"
 #include "game/framework/singletons/MonoSingleton.h"
+#include "game/ui/node/Node.h"
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class Camera;
+}
 
 namespace Taplo {
 
+class Backdrop;
+
 class GameLaunch : public Common::MonoSingleton<GameLaunch> {
 public:
+    Ref<engine::Camera> mainCamera;
+    Ref<Backdrop> backdrop;  // the ground behind everything, in several themes
+    Ref<Node> nodeFg;        // takes all touches while it shows
+    Ref<PageBase> gameUI;    // the game page, once PlayGame has opened it
+    bool hasFinishedOnflyPos = false;
+
+    // 0 while starting, 1 in the menu
+    int GameState() const { return _gameState; }
+    bool HasInitGame() const { return _hasInitGame; }
+    const std::string& Failure() const { return _failure; }  // why the start has stopped; empty when it has not
+
+    // Opens the game page and starts a board, as soon as there is one to start.
+    Task<> PlayGame();
+    void OnLoadingEnd() { PlayGame().Forget(); }
+    void TryAgain();  // after a failed start
+
+    void ShowMask() { nodeFg->Create(); }
+    void HideMask() { nodeFg->Destroy(); }
+    void ShowMenu() { _gameState = 1; }
+    void ChangeBG(const EventMessage& message);
+
+    // Set by the board: opens its page, starts the first level and returns the page.
+    static inline std::function<Task<Ref<PageBase>>()> startBoard;
+
     void Created() override;
     void Started() override;
+
+private:
+    Task<> Start();
+    void OnLoginSucc() { _hasInitGame = true; }
+
+    int _gameState = 0;
+    int _bgIndex = -1;
+    bool _hasInitGame = false;
+    bool _hasBoard = false;
+    int _nextStep = 0;
+    std::string _failure;
 };
 
 }  // namespace Taplo

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/assets/Assets.h"
 #include "engine/loop/Clock.h"
 #include "engine/tween/Tween.h"
+#include "game/app/AssetCheck.h"
 #include "game/app/AudioManager.h"
 #include "game/app/VibrationHelper.h"
 #include "game/framework/util/PrefsUtil.h"
@@ -25,6 +27,40 @@ void Toggle(bool& on, std::string_view key) {
     PrefsUtil::SetBool(key, on);
 }
 
+const AssetCheck check("sounds", [](AssetReport& report) {
+    using Helper = SoundHelper;
+    auto& assets = The<engine::Assets>();
+    for (const std::string& key : assets.Keys<engine::AudioClip>()) {
+        report.Count();
+        if (!assets.LoadNow<engine::AudioClip>(key)) report.Mistake(key + ": the sound cannot be read");
+    }
+    for (std::string_view played : {Helper::Click,
+                                    Helper::ErrorClick,
+                                    Helper::BackgroundMusic,
+                                    Helper::Coin,
+                                    Helper::BigReward,
+                                    Helper::GuideShow,
+                                    Helper::HomeBox,
+                                    Helper::NumberMul,
+                                    Helper::OpenCase,
+                                    Helper::ScratchOpen,
+                                    Helper::GashaponRun,
+                                    Helper::GashaponReward,
+                                    Helper::FragPrizeSpinSelect,
+                                    Helper::SlotsGetReward,
+                                    Helper::SlotsRotate,
+                                    Helper::SlotsStart,
+                                    Helper::ExtraFlyReward,
+                                    Helper::TurnWheel,
+                                    Helper::ComboClips[0],
+                                    Helper::ComboClips[1],
+                                    Helper::ComboClips[2],
+                                    Helper::ComboClips[3],
+                                    Helper::ComboClips[4]})
+        if (!assets.Has<engine::AudioClip>(played))
+            report.Mistake(std::string(played) + ": the game plays it, but it is missing");
+});
+
 }  // namespace
 
 SoundHelper SoundHelper::Instance;
@@ -34,7 +70,9 @@ void SoundHelper::Init() {
     MusicOn = PrefsUtil::GetBool(kMusicKey, true);
     VibrationOn = VibrationHelper::Enabled = PrefsUtil::GetBool(kVibrationKey, true);
     lastPulseTimes = {};
-    ButtonUtil::playClick = [] { Instance.PlayClick(); };
+    ButtonUtil::playClick = [] {
+        if (AudioManager::Instance()) Instance.PlayClick();
+    };
 }
 
 void SoundHelper::ToggleSound() {

@@ -30,9 +30,9 @@ public:
     void ToggleVibration();
 
     void PlaySound(std::string_view path) const;
-    void PlayClick() const { PlaySound("AudioClips/Game/button"); }
-    void PlayErrorClick() const { PlaySound("AudioClips/Game/btnError"); }  // something is refused
-    void PlayCombo(int combo) const;                                        // 1 for the first triple in a row; higher with each
+    void PlayClick() const { PlaySound(Click); }
+    void PlayErrorClick() const { PlaySound(ErrorClick); }  // something is refused
+    void PlayCombo(int combo) const;                        // 1 for the first triple in a row; higher with each
     void PlayWheelSound() const;
     void StopWheelSound() const;
     void PlayBackgroundMusic(std::string path) const;
@@ -46,7 +46,9 @@ public:
     static void VibrateHeavy();
     static bool CanPulse(int channel);  // true uses the channel up
 
-    // --- The effects, beside those that have an operation of their own ---
+    // --- What there is to hear ---
+    static constexpr std::string_view Click = "AudioClips/Game/button";
+    static constexpr std::string_view ErrorClick = "AudioClips/Game/btnError";
     static constexpr std::string_view Coin = "AudioClips/Audio/Coin";
     static constexpr std::string_view BigReward = "AudioClips/Audio/BigReward";
     static constexpr std::string_view GuideShow = "AudioClips/Audio/GuideShow";
@@ -62,7 +64,6 @@ public:
     static constexpr std::string_view SlotsStart = "AudioClips/Audio/SlotsStart";
     static constexpr std::string_view ExtraFlyReward = "AudioClips/Audio/ExtraFlyReward";
     static constexpr std::string_view TurnWheel = "AudioClips/Audio/TurnWheel";
-
     static constexpr std::string_view BackgroundMusic = "AudioClips/bg/BGM";
     static constexpr std::array<std::string_view, 5> ComboClips{
         "AudioClips/Game/effCombines/efx_combine_1", "AudioClips/Game/effCombines/efx_combine_2",

@@ -6,6 +6,7 @@
 #include <type_traits>
 
 #include "engine/core/Log.h"
+#include "game/data/FillText.h"
 
 namespace Taplo {
 
@@ -27,7 +28,7 @@ private:
         if constexpr (sizeof...(args) == 0 || !std::is_convertible_v<Message, std::string_view>)
             return fmt::format("{}", message);
         else
-            return fmt::format(fmt::runtime(message), args...);
+            return FillText(message, args...);
     }
 };
 

@@ -40,7 +40,8 @@ void ReadLanguage(TableLine& into, std::string_view line, const std::string& fil
 }
 
 void AddTexts(I18NCfg& table, const std::string& file) {
-    for (auto& line : ReadTexts(engine::The<engine::Assets>().ReadText(file).value_or(""), file)) table.AddRow(I18NCfgEntry(line));
+    for (auto& line : ReadTexts(engine::The<engine::Assets>().ReadText(file).value_or(""), file))
+        table.AddRow(I18NCfgEntry(line));
 }
 
 std::shared_ptr<engine::Asset> LoadTexts(const std::string& key, const std::string&) {

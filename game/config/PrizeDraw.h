@@ -45,7 +45,8 @@ const typename Table::Entry* DrawPrize(const Table& table) {
 
 inline int DrawAmount(const PrizeRow& row) { return MathUtil::Random(row.mMinCount, std::max(row.mMinCount, row.mMaxCount)); }
 
-// The mini-games that show all their prizes leave out what nobody can win.
+// Slot machine and wheel show all their prizes, so they leave out what nobody can win. (The slot machine also has its rows of
+// type Empty.)
 inline bool CanBeWon(const PrizeRow& row) {
     const bool isPaid = row.mType == RewardType::Coin || row.mType == RewardType::Diamond || row.mType == RewardType::Gold;
     return row.mCatalog == 1 && row.mProbability > 0 && isPaid && row.mMinCount >= 1;

@@ -2,6 +2,7 @@
 // pictures that are missing, goods that make rich who buys them in a circle.
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <set>
 
 #include "engine/draw/Sprite.h"
@@ -97,14 +98,15 @@ private:
         return prizes;
     }
     void ExpectWorth(const EERowData& row, std::string_view column, RewardType type, int amount) {
-        const double worth = amount * (type == BoxDiamond ? 1 : Economy::IsCurrency(type) ? _worth[type] : 0);
+        if (type == BoxDiamond) type = Diamond;
+        if (!_economy || !Economy::IsCurrency(type)) return;
+        const double worth = amount * _economy->WorthOf(type);
         Expect(worth >= Economy::kMinuteOfPlay, row, column,
                fmt::format("is worth {:.0f} diamonds; a minute of play earns {}", worth, Economy::kMinuteOfPlay));
     }
 
     void Check(const ShopCfg& shop) {
-        const Economy economy(shop);
-        for (RewardType currency : {Coin, Diamond, Gold}) _worth[currency] = economy.WorthOf(currency);
+        _economy.emplace(shop);
         std::set<RewardType> boosters;
         for (auto& row : shop.EntryList()) {
             if (Economy::IsBooster(row.mType)) boosters.insert(row.mType);
@@ -112,7 +114,7 @@ private:
             Expect(row.mCount >= 1, row, "mCount", "must be above 0");
             Expect(Economy::IsCurrency(row.mPriceType), row, "mPriceType", "a price is in Coin, Diamond or Gold");
             Expect(row.mPrice >= 1, row, "mPrice", "must be above 0");
-            const double rest = economy.ReturnOf(row);
+            const double rest = _economy->ReturnOf(row);
             Expect(rest <= 1, row, "mPrice",
                    fmt::format("who buys this and changes it back has {:.0f} % of the price", rest * 100));
             ExpectPicture(row, "Shop/ShopAtlas", row.mIcon);
@@ -187,7 +189,7 @@ private:
     }
 
     AssetReport& _report;
-    std::map<RewardType, double> _worth{{Diamond, 1}};  // in diamonds
+    std::optional<Economy> _economy;  // none when the shop cannot be read
     std::map<std::string, engine::AssetPtr<engine::SpriteAtlas>> _atlases;
 };
 

@@ -5,6 +5,8 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "game/data/LocalizationText.h"
+#include "game/data/RegionLocaleMgr.h"
 #include "game/framework/core/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/page/TipMgr.h"
@@ -41,12 +43,9 @@ void UIWidgets::OnCreate() {
 }
 
 void UIWidgets::FillList() {
-    static constexpr const char* kTexts[] = {"Diamonds and coins stay in the game", "Алмазы и монеты остаются в игре",
-                                             "हीरे और सिक्के खेल में ही रहते हैं", "Berlian dan koin hanya untuk bermain",
-                                             "Diamantes e moedas só valem no jogo"};
-    for (const char* text : kTexts) {
-        engine::SceneObject& row = text == kTexts[0] ? *_row : _row->Copy();
-        row.Find("label_txt")->Get<engine::Label>()->SetText(text);
+    for (int i = 0; i < 5; ++i) {
+        engine::SceneObject& row = i == 0 ? *_row : _row->Copy();
+        LocalizationText::Show(*row.Find("label_txt")->Get<engine::Label>(), "Diamonds and coins stay in the game");
     }
 }
 
@@ -64,7 +63,8 @@ void UIWidgets::OnSwitchBtn() {
 
 void UIWidgets::OnToastBtn() {
     const std::string& name = _nameInput->Text();
-    TipMgr::GetInstance().ShowTip(name.empty() ? "Hello!" : "Hello, " + name + "!");
+    TipMgr::GetInstance().ShowTip(name.empty() ? RegionLocaleMgr::GetText("Hello!")
+                                               : RegionLocaleMgr::GetText("Hello, {0}!", name));
 }
 
 Task<> UIWidgets::OnWaitBtn() {

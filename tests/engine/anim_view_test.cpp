@@ -95,8 +95,8 @@ TEST_F(AnimStage, MistakesInSkeletonsStopTheTemplate) {
     for (auto [name, mistake] :
          {std::pair{"Wrong", "Art/bux"}, {"Torn", "Torn.skeleton:3: at"}, {"Missing", "Missing.skeleton"}}) {
         LogWatch log;
-        folder.Write("Page.page", std::string("view\n  + SkeletonView skeleton=") + name + "\n");
-        const auto load = assets.Load<Template>("Page");
+        folder.Write(std::string(name) + ".page", std::string("view\n  + SkeletonView skeleton=") + name + "\n");
+        const auto load = assets.Load<Template>(name);
         loop.StepUntil([&] { return !load.IsPending(); });
         EXPECT_FALSE(load.Get()) << name;
         EXPECT_EQ(log.Count(mistake), 1) << name;

@@ -65,7 +65,7 @@ const std::vector<Effect> kEffects{
      [](Wave& wave) {
          for (int i = 0; i < 2; ++i) {
              Strike(wave, kWood, {i * 0.13, Step(1 - 2 * i)});
-             Strike(wave, kMarimba, {i * 0.13, Step(-4 - 2 * i), 0.5f});
+             Strike(wave, kDrop, {i * 0.13, Step(-2 - 2 * i), 0.8f});
          }
      }},
 

@@ -16,13 +16,14 @@ constexpr float kHighestPeak = 0.8f;    // room for what packing adds
 constexpr float kEffectLoudness = -15;  // of the loudest moment
 constexpr float kMusicLoudness = -18;   // of the whole; the game plays it at half its volume
 
-void Finish(Wave& wave, const std::filesystem::path& file, float loudness, float wanted) {
+void Finish(Wave& wave, const std::filesystem::path& folder, const std::string& key, float loudness, float wanted) {
+    const std::filesystem::path file = folder / (key + ".wav");
     wave.Scale(std::pow(10.0f, (wanted - loudness) / 20));
     const float peak = wave.Peak();
     if (peak > kHighestPeak) wave.Scale(kHighestPeak / peak);
     std::filesystem::create_directories(file.parent_path());
     wave.Save(file);
-    std::printf("%-48s %6.2f s  %5.1f dB  peak %.2f%s\n", file.c_str(), double(wave.Size()) / kRate, double(wave.LoudestMoment()),
+    std::printf("%-30s %6.2f s  %5.1f dB  peak %.2f%s\n", key.c_str(), double(wave.Size()) / kRate, double(wave.LoudestMoment()),
                 double(wave.Peak()), peak > kHighestPeak ? "  (held back)" : "");
 }
 
@@ -37,10 +38,10 @@ int main(int count, char** arguments) {
             effect.make(wave);
             wave.AddRoom(0.12f, 0.5f);
             wave.Trim();
-            Finish(wave, folder / (effect.key + ".wav"), wave.LoudestMoment(), kEffectLoudness + effect.louder);
+            Finish(wave, folder, effect.key, wave.LoudestMoment(), kEffectLoudness + effect.louder);
         }
         Wave music = MakeMusic();
-        Finish(music, folder / "bg/BGM.wav", music.Loudness(), kMusicLoudness);
+        Finish(music, folder, "bg/BGM", music.Loudness(), kMusicLoudness);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

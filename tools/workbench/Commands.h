@@ -20,6 +20,7 @@ int Check(Words words);
 int Levels(Words words);
 int Pages(Words words);
 int Shot(Words words);
+int Texts(Words words);
 
 // A fresh installation without a window, whose time moves only when stepped. Its saved files go with the process.
 struct Stage {

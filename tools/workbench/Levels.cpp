@@ -41,18 +41,19 @@ struct Level {
 constexpr float kCell = 300;  // pixels for each map, a little more than seven tiles
 constexpr int kColumns = 8;
 
-void DrawMap(const MapConfig& map, Vec2 middle, const engine::Sprite& tile) {
+// As a player finds it: covered tiles are dark.
+void DrawMap(const MapConfig& map, Vec2 middle, const engine::SpriteAtlas& kit) {
     constexpr float kTile = kCell / 7.8f;
     constexpr Vec2 kMapMiddle{0, 0.5f};
-    const int layers = int(map.levelData.l.size());
-    for (const Taplo::TilePos& place : map.tiles) {
-        const int layersAbove = layers - 1 - map.levelData.LayerOf(place);
-        const float light = 1 - 0.5f * float(layersAbove) / float(std::max(layers - 1, 1));
+    const Taplo::TileStack stack(map.tiles);
+    for (Taplo::TileId id = 0; id < stack.Count(); ++id) {
+        const Taplo::TilePos& place = map.tiles[std::size_t(id)];
+        const engine::Sprite& tile = *kit.Find(stack.CoverCount(id) == 0 ? "tile" : "tile_covered");
         Box drawn = Box::Around(middle + (Vec2{place.x, place.y} - kMapMiddle) * kTile, {kTile, kTile});
         const Vec2 scale = Vec2{kTile, kTile} / tile.size.x;
         drawn.min += Vec2{tile.trim.x, tile.trim.y} * scale;
         drawn.max -= Vec2{tile.trim.z, tile.trim.w} * scale;
-        The<engine::Painter>().Quad(tile.texture.get(), engine::Placement() * drawn, tile.uv, {light, light, light});
+        The<engine::Painter>().Quad(tile.texture.get(), engine::Placement() * drawn, tile.uv, {});
     }
 }
 
@@ -66,14 +67,13 @@ void DrawText(std::string_view text, Vec2 middle) {
 
 void DrawSheet(const std::vector<Level>& levels, const std::string& file) {
     const auto kit = Await(Taplo::Dador::LoadAssetAsync<engine::SpriteAtlas>("Kit"));
-    const engine::SpritePtr tile = kit->Find("tile");
     auto& painter = The<engine::Painter>();
     const Vec2 sheet = painter.TargetSize();
     painter.BeginFrame(engine::Color::Hex(0xa9d978));
     painter.SetView({.a = 1, .b = 0, .c = 0, .d = -1, .tx = 0, .ty = sheet.y});
     for (int i = 0; i < int(levels.size()); ++i) {
         const Vec2 middle{(float(i % kColumns) + 0.5f) * kCell, sheet.y - (float(i / kColumns) + 0.5f) * kCell};
-        DrawMap(*levels[std::size_t(i)].map, middle, *tile);
+        DrawMap(*levels[std::size_t(i)].map, middle, *kit);
         DrawText(fmt::format("{}", levels[std::size_t(i)].number), middle + Vec2{-kCell, kCell} * 0.46f);
     }
     painter.EndFrame();

@@ -14,6 +14,7 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
                  [--size 1080x2400] [--region BR] [--after 2.0] [--args '["text", 3]']
 ./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 40]
 ./workbench levels --measure             how often two simulated players win each level  [--deals 300]
+./workbench texts FILE.png               every text in all languages, as large as it shows  [--only Shop]
 )";
 
 int Run(const std::string& command, workbench::Words words) {
@@ -21,6 +22,7 @@ int Run(const std::string& command, workbench::Words words) {
     if (command == "pages") return workbench::Pages(words);
     if (command == "shot") return workbench::Shot(words);
     if (command == "levels") return workbench::Levels(words);
+    if (command == "texts") return workbench::Texts(words);
     if (command == "help") return std::fputs(kHelp, stdout), 0;
     throw workbench::WrongUse("there is no command '" + command + "'");
 }

@@ -32,23 +32,9 @@ void Read(JsonFields& from, PageSettings& to) {
     from("cameraCullingMask", to.cameraCullingMask)("uiLayer", to.uiLayer);
 }
 
-template <class T>
-std::shared_ptr<engine::Asset> LoadNow(const std::string&, const std::string& file) {
-    auto settings = std::make_shared<T>();
-    JsonFields fields(file);
-    Read(fields, *settings);
-    fields.End();
-    return settings;
-}
-
-template <class T>
-engine::Task<std::shared_ptr<engine::Asset>> Load(std::string key, std::string file) {
-    co_return LoadNow<T>(key, file);
-}
-
 template <class... Kinds>
 void RegisterAll(engine::Assets& assets) {
-    (assets.Register<Kinds>({".json", &Load<Kinds>, &LoadNow<Kinds>}), ...);
+    (RegisterSettings<Kinds, &Read>(assets), ...);
 }
 
 }  // namespace

@@ -26,7 +26,6 @@ constexpr std::string_view kVersion = "Version";
 
 constexpr std::int64_t kDay = 86400;
 constexpr std::int64_t kFromEightToMidnight = 57600;
-constexpr std::int64_t kTooFarAhead = 50 * 3600;  // more than two days, the long one of autumn included
 
 engine::Ref<DaySystem> instance;
 

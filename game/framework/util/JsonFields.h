@@ -9,6 +9,7 @@
 #include <string>
 #include <utility>
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Math.h"
 #include "engine/scene/ComponentType.h"
 
@@ -63,5 +64,27 @@ private:
     std::string _file, _text;
     nlohmann::json _fields;
 };
+
+template <class T, void (*Read)(JsonFields&, T&)>
+std::shared_ptr<engine::Asset> ReadSettings(const std::string&, const std::string& file) {
+    auto settings = std::make_shared<T>();
+    JsonFields fields(file);
+    Read(fields, *settings);
+    fields.End();
+    return settings;
+}
+
+// Teaches the asset system to read one kind of settings, whose fields `Read` lists:
+//
+//     void Read(JsonFields& from, ShopSettings& to) { from("address", to.address); }
+//     RegisterSettings<ShopSettings, &Read>(The<engine::Assets>());
+template <class T, void (*Read)(JsonFields&, T&)>
+void RegisterSettings(engine::Assets& assets) {
+    assets.Register<T>({".json",
+                        [](std::string key, std::string file) -> engine::Task<std::shared_ptr<engine::Asset>> {
+                            co_return ReadSettings<T, Read>(key, file);
+                        },
+                        &ReadSettings<T, Read>});
+}
 
 }  // namespace Taplo

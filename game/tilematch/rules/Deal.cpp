@@ -1,7 +1,6 @@
 #include "game/tilematch/rules/Deal.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 #include "game/tilematch/rules/SimplePlayer.h"
@@ -18,14 +17,13 @@ std::vector<std::uint8_t> DrawTriples(int tiles, int kinds, engine::Random& rand
     return drawn;
 }
 
-// The first level's guide lets the player pick these tiles, counted from the end.
+// The first level's guide lets the player pick every other one of the last tiles.
+constexpr int kGuided = 6;
 void PutUnderGuide(std::vector<std::uint8_t>& kinds) {
-    const std::size_t count = kinds.size();
-    if (count < 6) return;
-    for (std::size_t i : {2, 1, 0}) std::swap(kinds[i], kinds[count - 6 + 2 * i]);
+    for (std::size_t i : {2, 1, 0}) std::swap(kinds[i], kinds[kinds.size() - kGuided + 2 * i]);
 }
 
-// Takes tiles off three by three and gives each three one kind: a board that nobody can call unfair.
+// Takes tiles off three by three and gives each three one kind: the same way wins.
 std::vector<std::uint8_t> LayBackwards(const std::shared_ptr<const TileStack>& stack, const std::vector<std::uint8_t>& triples,
                                        engine::Random& random) {
     std::vector<std::uint8_t> kinds(triples.size());
@@ -43,11 +41,12 @@ std::vector<std::uint8_t> LayBackwards(const std::shared_ptr<const TileStack>& s
 
 TileBoard Deal(std::shared_ptr<const TileStack> stack, const Deck& deck, engine::Random& random) {
     const auto triples = DrawTriples(stack->Count(), deck.kinds, random);
+    const bool isGuided = deck.isGuided && stack->Count() >= kGuided;
     constexpr int kDeals = 50;
     for (int deal = 0; deal < kDeals; ++deal) {
         auto kinds = triples;
-        random.Shuffle(std::span(kinds).subspan(deck.isGuided ? 3 : 0));
-        if (deck.isGuided) PutUnderGuide(kinds);
+        random.Shuffle(std::span(kinds).subspan(isGuided ? 3 : 0));
+        if (isGuided) PutUnderGuide(kinds);
         TileBoard board(stack, std::move(kinds), deck.special);
         if (SimplePlayer::CanWin(board, random)) return board;
     }

@@ -30,8 +30,7 @@ std::shared_ptr<engine::Asset> LoadNow(const std::string& key, const std::string
 
 engine::Task<std::shared_ptr<engine::Asset>> Load(std::string key, std::string file) { co_return LoadNow(key, file); }
 
-void RegisterMaps() { The<engine::Assets>().Register<MapConfig>({".map", &Load, &LoadNow}); }
-const LoadHook registering(LoadMoment::BeforeFirstScene, &RegisterMaps);
+const LoadHook registering(LoadMoment::BeforeFirstScene, [] { MapConfigLoader::Register(The<engine::Assets>()); });
 
 void CheckMaps(AssetReport& report) {
     for (int number = 1; number <= kMapCount; ++number) {
@@ -47,6 +46,8 @@ void CheckMaps(AssetReport& report) {
 const AssetCheck check("levels", &CheckMaps);
 
 }  // namespace
+
+void MapConfigLoader::Register(engine::Assets& assets) { assets.Register<MapConfig>({".map", &Load, &LoadNow}); }
 
 engine::Task<AssetPtr<MapConfig>> MapConfigLoader::LoadMap(int level) {
     for (int number : {MapOfLevel(level), 1}) {

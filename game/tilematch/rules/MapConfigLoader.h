@@ -1,7 +1,7 @@
 // Loads the maps of the levels.
 #pragma once
 
-#include "engine/loop/Task.h"
+#include "engine/assets/Assets.h"
 #include "game/tilematch/rules/MapConfig.h"
 
 namespace Taplo {
@@ -9,6 +9,9 @@ namespace Taplo {
 struct MapConfigLoader {
     // Of a level of any number. A map that cannot be read is replaced by the first one, and that is logged.
     static engine::Task<engine::AssetPtr<MapConfig>> LoadMap(int level);
+
+    // Teaches Assets to read maps; the game does so at its start.
+    static void Register(engine::Assets& assets);
 };
 
 }  // namespace Taplo

@@ -1,0 +1,30 @@
+#include "game/app/Backdrop.h"
+
+#include <fmt/format.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/Template.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<Backdrop>("Backdrop");
+
+engine::Task<> Backdrop::Change(int theme) {
+    if (theme == _theme) co_return;
+    _theme = theme;
+    auto meadow = co_await engine::The<engine::Assets>().Load<engine::Template>(fmt::format("Kit/Meadow{}", theme + 1));
+    if (!meadow || theme != _theme) co_return;  // what was wrong is in the log; a later wish has overtaken this one
+
+    engine::SceneObject& next = meadow->Build(&Object());
+    auto& group = next.GetOrAdd<engine::CanvasGroup>();
+    group.alpha = 0;
+    TweenAlpha(group, 1, 0.8f).SetEase(engine::Ease::InOutSine).OnComplete([&next] {
+        for (auto* old : next.Parent()->Children())
+            if (old != &next && old->SiblingIndex() < next.SiblingIndex()) old->Destroy();
+    });
+}
+
+}  // namespace Taplo

@@ -1,0 +1,34 @@
+#include "game/data/DailyRecord.h"
+
+#include "game/data/TimeUtil.h"
+#include "game/framework/time/DaySystem.h"
+
+namespace Taplo {
+
+void DailyRecord::Init() {
+    _version = 1;
+    NextDayTime = TimeUtil::NextMidnightSeconds();
+    Save();
+}
+
+void DailyRecord::OnLoaded() {
+    if (_version < 0) _version = 1;
+}
+
+bool DailyRecord::HasDayTurned() {
+    if (NextDayTime > TimeUtil::ToLocalSeconds(DateTime::Now()) + DaySystem::kTooFarAhead) {
+        NextDayTime = TimeUtil::NextMidnightSeconds();
+        Save();
+    }
+    return TimeUtil::IsPast(NextDayTime);
+}
+
+bool DailyRecord::Refresh() {
+    if (!HasDayTurned()) return false;
+    NextDayTime = TimeUtil::NextMidnightSeconds();
+    OnNewDay();
+    Save();
+    return true;
+}
+
+}  // namespace Taplo

@@ -1,0 +1,37 @@
+// Base of the features' records. What a new player has stands at the fields, so a file that lacks some of them is completed.
+//
+//     class SlotsData : public DailyRecord {
+//     public:
+//         static std::unique_ptr<SlotsData> CreateInstance() { return LoadOrCreate<SlotsData>(); }
+//         std::int32_t TodayGetIADCount = 0;
+//     private:
+//         void OnNewDay() override { TodayGetIADCount = 0; }
+//         ...
+#pragma once
+
+#include <cstdint>
+
+#include "game/data/DataBase.h"
+
+namespace Taplo {
+
+class DailyRecord : public DataBase {
+public:
+    std::int64_t NextDayTime = 0;  // when the next day begins, in the local seconds of TimeUtil; 0 is due at once
+
+    std::int32_t Version() const { return _version; }  // 0 as long as there is nothing usable
+    void Init();                                       // the first run
+
+    // The daily reset, if the day has turned since the last one. The owner calls it when it starts, before it opens and at
+    // midnight. True when a new day has begun.
+    virtual bool Refresh();
+
+protected:
+    void OnLoaded() override;
+    virtual void OnNewDay() {}  // takes back what counts for a day only
+    bool HasDayTurned();
+
+    std::int32_t _version = 0;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,45 @@
+// The record of the fragment collections: how far each has come, the day's free fragment, and the ring of the spin.
+#pragma once
+
+#include <vector>
+
+#include "game/data/DailyRecord.h"
+
+namespace Taplo {
+
+class FragmentData : public DailyRecord {
+public:
+    static constexpr int FragKindCount = 13;   // kinds 0 to 12
+    static constexpr int RandomFragId = 13;    // on the ring or as a gift: one of the thirteen, drawn when it is won
+    static constexpr float MaxFragCount = 50;  // the set is complete
+    static constexpr std::size_t kSpinCells = 8;
+
+    static std::unique_ptr<FragmentData> CreateInstance() { return LoadOrCreate<FragmentData>(); }
+    void Init();  // the first day is due at once: it brings the first gift and ring
+
+    std::vector<float> Counts = std::vector<float>(20);  // by kind, to one decimal; the last seven are not in use
+    std::int64_t RoundEndTime = 0;                       // kept for the files that have it
+    bool HasGetDailyFrag = false;
+    std::int32_t DailyFragId = 0;  // the day's free fragment, after it was claimed tomorrow's
+    std::int32_t DailyFragCount = 0;
+    std::vector<std::int32_t> SpinIds = std::vector<std::int32_t>(kSpinCells);
+    std::vector<bool> SpinHitStates = std::vector<bool>(kSpinCells);  // won
+    std::int32_t TutorialStep = 0;
+    std::int32_t FreeSpinCount = 2;
+    std::int32_t TutorialGameStep = 0;           // kept for the files that have it
+    std::int32_t DueDiamonds = 0, DueCoins = 0;  // of claimed sets, not paid yet
+    std::int32_t WonFragId = 0;                  // what a spin has won, until its page has given it
+    float WonFragCount = 0;
+
+    // Both are false, and nothing changes, for an id that is no kind. A set that is not complete cannot be claimed.
+    bool AddFrag(int id, float amount);
+    bool ClaimSet(int id, std::int32_t diamonds, std::int32_t coins);
+
+private:
+    static bool IsKind(int id) { return id >= 0 && id < FragKindCount; }
+    void OnLoaded() override;
+    void OnNewDay() override { HasGetDailyFrag = false; }
+    void Fields(SavedFields& fields) override;
+};
+
+}  // namespace Taplo

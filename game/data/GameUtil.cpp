@@ -1,0 +1,39 @@
+#include "game/data/GameUtil.h"
+
+#include <fmt/format.h>
+
+#include "engine/ui/Canvas.h"
+
+namespace Taplo {
+
+namespace {
+
+// To two decimals, halves up, without trailing zeros.
+std::string InUnits(std::int64_t count, std::int64_t unit, char name) {
+    const std::int64_t hundredths = (count + unit / 200) / (unit / 100);
+    std::string text = fmt::format("{}.{:02}", hundredths / 100, hundredths % 100);
+    text.erase(text.find_last_not_of('0') + 1);
+    if (text.back() == '.') text.pop_back();
+    return text + name;
+}
+
+}  // namespace
+
+std::string GameUtil::FormatDiamond(std::int64_t diamonds) {
+    std::string text = std::to_string(diamonds);
+    const std::size_t start = diamonds < 0;
+    for (std::size_t place = text.size(); place > start + 3;) text.insert(place -= 3, 1, ',');
+    return text;
+}
+
+std::string GameUtil::FormatCount(std::int64_t count) {
+    if (count <= 1000) return std::to_string(count);
+    return count <= 1'000'000 ? InUnits(count, 1000, 'K') : InUnits(count, 1'000'000, 'M');
+}
+
+bool GameUtil::IsTallScreen() {
+    const engine::Vec2 screen = engine::The<engine::Screen>().pixels;
+    return screen.x < screen.y * 0.5f;
+}
+
+}  // namespace Taplo

@@ -1,0 +1,19 @@
+// Numbers as the pages show them, and the question whether the screen is a tall one.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Taplo {
+
+struct GameUtil {
+    // Diamonds are a play currency: the number alone, alike in every region. "12,345"
+    static std::string FormatDiamond(std::int64_t diamonds);
+    // "1000", but "1.5K" and "2.35M" above that.
+    static std::string FormatCount(std::int64_t count);
+    static std::string IntToText(std::int64_t value) { return std::to_string(value); }
+
+    static bool IsTallScreen();  // more than twice as high as wide
+};
+
+}  // namespace Taplo

@@ -1,0 +1,72 @@
+// What a translator or designer can get wrong in the texts: languages and keys that are missing, places for values that do
+// not match the English text, letters without a font, and texts that are too long for where they stand.
+#include <set>
+
+#include "game/config/DailyTaskCfg.h"
+#include "game/config/FragmentCfg.h"
+#include "game/data/LocalizationPlaces.h"
+#include "game/framework/core/Dador.h"
+
+namespace Taplo {
+
+namespace {
+
+// "{0}" and "{1}", or whatever else stands between braces.
+std::multiset<std::string> ValuePlacesOf(const std::string& text) {
+    std::multiset<std::string> places;
+    for (std::size_t at = 0; (at = text.find_first_of("{}", at)) != text.npos;) {
+        const std::size_t end = text[at] == '{' ? text.find('}', at) : at;
+        places.insert(text.substr(at, end == text.npos ? end : end + 1 - at));
+        if (end == text.npos) break;
+        at = end + 1;
+    }
+    return places;
+}
+
+void CheckWords(TableLine& text, AssetReport& report) {
+    report.Count();
+    const auto places = ValuePlacesOf(text.At("mEn").value);
+    for (auto language : TextPlaces::kLanguages) {
+        const auto& value = text.At(language);
+        const auto tell = [&](const std::string& what) {
+            report.Mistake(fmt::format("{}:{}: {} of '{}' {}", value.file, value.line, language, text.At("mKey").value, what));
+        };
+        if (language != "mEn" && !value.hasValue) tell("is missing");
+        if (value.hasValue && value.value.empty()) tell("is empty");
+        for (auto& place : places)
+            if (place.size() != 3 || place[1] < '0' || place[1] > '9')
+                tell("has " + place + " where a place such as {0} belongs");
+        if (ValuePlacesOf(value.value) != places) tell("has not the places for values that the English text has");
+    }
+}
+
+template <class Table, auto Column>
+void CheckNames(const TextPlaces& texts, std::string_view column, AssetReport& report) {
+    const auto table = Dador::GetCfg<Table>();
+    if (!table) return;
+    for (auto& row : table->EntryList())
+        if (!texts.Has(row.*Column)) report.Mistake(row.PlaceOf(column) + ": '" + row.*Column + "' has no translations");
+}
+
+void CheckTexts(AssetReport& report) {
+    const TextPlaces texts(report);
+    std::set<TableLine*> seen;
+    for (auto& place : texts.All())
+        if (seen.insert(place.text.get()).second) CheckWords(*place.text, report);
+
+    if (auto* painter = engine::TextPainter::Find())
+        for (auto& place : texts.All())
+            for (auto language : TextPlaces::kLanguages) {
+                const auto layout = painter->Lay(place.text->At(language).value, place.style, place.room);
+                if (auto fault = place.FaultOf(language, layout); !fault.empty()) report.Mistake(std::move(fault));
+            }
+
+    CheckNames<FragmentCfg, &FragmentCfgEntry::mName>(texts, "mName", report);
+    CheckNames<DailyTaskCfg, &DailyTaskCfgEntry::des>(texts, "des", report);
+}
+
+const AssetCheck check("texts", &CheckTexts);
+
+}  // namespace
+
+}  // namespace Taplo

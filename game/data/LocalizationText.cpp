@@ -1,0 +1,50 @@
+#include "game/data/LocalizationText.h"
+
+#include "engine/draw/TextScript.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Label.h"
+#include "game/data/RegionLocaleMgr.h"
+#include "game/framework/core/LoadHooks.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<LocalizationText>("LocalizationText").Field("keyStr", &LocalizationText::keyStr);
+static const LoadHook hook(LoadMoment::BeforeFirstScene, [] { engine::Label::onFileText = &LocalizationText::KeepFileText; });
+
+bool LocalizationText::HasWords(std::string_view text) {
+    int letters = 0;
+    for (std::size_t at = 0; at < text.size();) {
+        if (text[at] == '<') at = std::min(text.find('>', at), text.size() - 1);  // a mark such as <b>
+        const auto [code, bytes] = engine::CharacterAt(text, at);
+        letters = engine::ScriptOf(code) == engine::Script::Common ? 0 : letters + 1;
+        if (letters == 2) return true;
+        at += std::size_t(bytes);
+    }
+    return false;
+}
+
+// Nothing is translated before the label shows: the file may still say that it does not want it.
+void LocalizationText::KeepFileText(engine::Label& label) {
+    if (!HasWords(label.Text())) return;
+    auto& made = label.Object().Add<LocalizationText>();
+    made.keyStr = made._shown = label.Text();
+    made._hasAppeared = true;
+}
+
+void LocalizationText::ShowFilled(engine::Label& label, std::string_view key, std::vector<std::string> values) {
+    auto& text = label.Object().GetOrAdd<LocalizationText>();
+    text.keyStr = key;
+    text._values = std::move(values);
+    text._hasAppeared = false;
+    text.OnLanguageUpdate();
+}
+
+void LocalizationText::OnLanguageUpdate() {
+    auto* label = Get<engine::Label>();
+    if (!label || keyStr.empty() || !label->translates || (_hasAppeared && label->Text() != _shown)) return;
+    _shown = FillTextWith(RegionLocaleMgr::GetText(keyStr), _values);
+    _hasAppeared = true;
+    label->SetText(_shown);
+}
+
+}  // namespace Taplo

@@ -1,0 +1,157 @@
+#include "game/data/RegionLocaleMgr.h"
+
+#include <memory>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/anim/SkeletonView.h"
+#include "engine/platform/Device.h"
+#include "game/app/StartUp.h"
+#include "game/config/I18NCfg.h"
+#include "game/data/ILanguageListener.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/core/LoadHooks.h"
+#include "game/framework/util/PrefsUtil.h"
+#include "game/framework/util/TextMap.h"
+#include "game/ui/page/TipMgr.h"
+
+namespace Taplo {
+
+using engine::Task;
+
+namespace {
+
+constexpr auto kChoiceKey = "taploLanguageId";
+
+struct RegionResources {
+    GameRegion region;
+    std::string_view country;
+    std::string I18NCfgEntry::* texts;
+    const char* atlas;
+};
+// The first one serves every region that is not here.
+constexpr RegionResources kRegions[] = {
+    {GameRegion::USD, "US", &I18NCfgEntry::mEn, "LocEn/LocEn"}, {GameRegion::IDN, "ID", &I18NCfgEntry::mId, "LocId/LocId"},
+    {GameRegion::BR, "BR", &I18NCfgEntry::mBr, "LocBr/LocBr"},  {GameRegion::RU, "RU", &I18NCfgEntry::mRu, "LocRu/LocRu"},
+    {GameRegion::MX, "MX", &I18NCfgEntry::mMx, "LocMx/LocMx"},  {GameRegion::IN, "IN", &I18NCfgEntry::mIn, "LocIn/LocIn"},
+};
+
+const RegionResources& ResourcesOf(GameRegion region) {
+    for (auto& known : kRegions)
+        if (known.region == region) return known;
+    return kRegions[0];
+}
+
+struct State {
+    GameRegion region = GameRegion::BR;
+    int appliedLanguageId = -1;
+    TextMap<std::string> texts;
+    std::weak_ptr<const engine::SpriteAtlas> atlas;  // the asset loader keeps it until it is released
+    std::string currentAtlasKey, previousAtlasKey;
+    bool hasToldOfMissingAtlas = false;
+    Task<> lastSwitch;
+};
+State state;
+
+const StartUp step(StartStep::Region, &RegionLocaleMgr::DetectCountryAsync);
+const LoadHook hook(LoadMoment::BeforeFirstScene, [] {
+    RegionLocaleMgr::Init();
+    TipMgr::localize = [](std::string_view englishText) { return RegionLocaleMgr::GetText(englishText); };
+    engine::SkeletonView::translate = [](const std::string& englishText) { return RegionLocaleMgr::GetText(englishText); };
+});
+
+}  // namespace
+
+void RegionLocaleMgr::Init() { state = State(); }
+
+GameRegion RegionLocaleMgr::CurrentRegion() { return state.region; }
+void RegionLocaleMgr::SetCurrentRegion(GameRegion region) { state.region = region; }
+
+// --- Switching ---
+
+Task<> RegionLocaleMgr::DetectCountryAsync() {
+    std::string country = "US";
+    try {
+        country = engine::device::CountryCode();
+    } catch (const std::exception& failure) {
+        GameLog::LogWarning(std::string("the device does not tell its country: ") + failure.what());
+    }
+    GameLog::Log("country:" + country);
+    co_await SwitchLanguageAsync(LanguageIdOf(country));
+}
+
+int RegionLocaleMgr::LanguageIdOf(std::string_view countryCode) {
+    for (auto& known : kRegions)
+        if (known.country == countryCode) return int(known.region);
+    return int(GameRegion::USD);
+}
+
+Task<> RegionLocaleMgr::SwitchLanguageAsync(int languageId) {
+    const engine::Completion<> turn;  // is over when this switch is, however it ends
+    const Task<> before = std::exchange(state.lastSwitch, turn.GetTask());
+    if (before.IsPending()) co_await before.Ended();
+
+    if (languageId == state.appliedLanguageId) {
+        GameLog::Log("==same language===");
+        co_return;
+    }
+    languageId = PrefsUtil::GetInt(kChoiceKey, languageId);
+    state.region = ResourcesOf(GameRegion(languageId)).region;
+    co_await ReloadLocalizationAsync();
+    state.appliedLanguageId = languageId;
+}
+
+Task<> RegionLocaleMgr::ChooseLanguageAsync(int languageId) {
+    PrefsUtil::SetInt(kChoiceKey, languageId);
+    co_await SwitchLanguageAsync(languageId);
+}
+
+Task<> RegionLocaleMgr::ReloadLocalizationAsync() {
+    co_await LoadLocalizedResourcesAsync();
+    Dador::Publish(EventKeys::EventOnUpdateCfg);
+    for (auto* listener : FindListeners<ILanguageListener>()) {
+        try {
+            listener->OnLanguageUpdate();
+        } catch (const std::exception& failure) {
+            engine::LogError("a view keeps its old language: {}", failure.what());
+        }
+    }
+    if (!state.previousAtlasKey.empty()) Dador::ReleaseAsset(std::exchange(state.previousAtlasKey, {}));
+}
+
+Task<> RegionLocaleMgr::LoadLocalizedResourcesAsync() {
+    const auto& resources = ResourcesOf(state.region);
+    const auto table = Dador::GetCfg<I18NCfg>();
+    state.texts.clear();
+    if (!table) throw std::runtime_error("there is no table of texts");
+    for (auto& entry : table->EntryList())
+        if (!state.texts.emplace(entry.mKey, entry.*resources.texts).second) GameLog::Log("I18N error:" + entry.mKey);
+
+    state.previousAtlasKey = std::exchange(state.currentAtlasKey, {});
+    state.atlas.reset();
+    if (!engine::The<engine::Assets>().Has<engine::SpriteAtlas>(resources.atlas)) {
+        if (!std::exchange(state.hasToldOfMissingAtlas, true))
+            GameLog::Log("no pictures of its own for this region: {0}", resources.atlas);
+        co_return;
+    }
+    state.currentAtlasKey = resources.atlas;
+    state.atlas = co_await Dador::LoadAssetAsync<engine::SpriteAtlas>(resources.atlas);
+}
+
+// --- Looking up ---
+
+std::string_view RegionLocaleMgr::FindText(std::string_view key) {
+    const auto found = state.texts.find(key);
+    return found == state.texts.end() ? key : found->second;
+}
+
+const std::string& RegionLocaleMgr::TextOf(const I18NCfgEntry& entry, GameRegion region) {
+    return entry.*ResourcesOf(region).texts;
+}
+
+engine::SpritePtr RegionLocaleMgr::GetSprite(std::string_view name) {
+    const auto atlas = state.atlas.lock();
+    return atlas ? atlas->Find(name) : nullptr;
+}
+
+}  // namespace Taplo

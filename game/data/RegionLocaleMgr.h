@@ -1,0 +1,71 @@
+// The player's region: it decides about the language, the localised pictures and the currency of real purchases.
+//
+//     TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("Need more x Coins.", missing));
+//
+// The key of a text is the English text itself; the translations stand in assets/texts. Labels of page files need no code,
+// and code that fills a label uses LocalizationText::Show: both follow a change of the language by themselves.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/Sprite.h"
+#include "engine/loop/Task.h"
+#include "engine/scene/Scene.h"
+#include "game/data/FillText.h"
+
+namespace Taplo {
+
+struct I18NCfgEntry;
+
+// Language ids are numbers of the same list.
+enum class GameRegion : std::int32_t { USD, PH, IDN, BR, RU, DE, MX, IN, None };
+
+class RegionLocaleMgr {
+public:
+    static void Init();  // everything as it is before the first switch
+
+    // Switches to the region that the device is at home in. The start of the game awaits it before it shows a page.
+    static engine::Task<> DetectCountryAsync();
+    static int LanguageIdOf(std::string_view countryCode);  // "BR"; 0 for countries without a region of their own
+    // Completes when texts and pictures are in place and everybody was told. Switches run one after the other. What the
+    // player has chosen goes before the id.
+    static engine::Task<> SwitchLanguageAsync(int languageId);
+
+    // The player's own choice, for the settings page. It holds until the player makes another.
+    struct Language {
+        int id;
+        std::string_view name;  // in its own words
+    };
+    static constexpr std::array<Language, 6> Languages{
+        {{0, "English"}, {2, "Bahasa Indonesia"}, {3, "Português"}, {4, "Русский"}, {6, "Español"}, {7, "हिन्दी"}}};
+    static engine::Task<> ChooseLanguageAsync(int languageId);
+
+    static GameRegion CurrentRegion();
+    static void SetCurrentRegion(GameRegion region);  // only the value: nothing is loaded
+
+    // The text of the key in the player's language, with the values in the places of {0}, {1}... The key where there is none.
+    template <class... Values>
+    static std::string GetText(std::string_view key, const Values&... values) {
+        return FillText(FindText(key), values...);
+    }
+    static std::string GetText(std::string_view key) { return std::string(FindText(key)); }
+    static const std::string& TextOf(const I18NCfgEntry& entry, GameRegion region);
+    // From the region's own pictures; null when it has no such one.
+    static engine::SpritePtr GetSprite(std::string_view name);
+
+    template <class T>
+    static std::vector<T*> FindListeners() {
+        return engine::The<engine::Scene>().FindAll<T>();
+    }
+
+private:
+    static std::string_view FindText(std::string_view key);
+    static engine::Task<> ReloadLocalizationAsync();
+    static engine::Task<> LoadLocalizedResourcesAsync();
+};
+
+}  // namespace Taplo

@@ -1,0 +1,52 @@
+#include "game/data/TileMatchGameData.h"
+
+#include "game/data/Counter.h"
+
+namespace Taplo {
+
+void TileMatchGameData::NextLv() {
+    Counter::Add(CurLv);
+    Save();
+}
+
+std::int32_t* TileMatchGameData::StockOf(RewardType booster) {
+    switch (booster) {
+        case RewardType::Undo:
+            return &ItemUndo;
+        case RewardType::Hint:
+            return &ItemHint;
+        case RewardType::Shuffle:
+            return &ItemShuffle;
+        default:
+            return nullptr;
+    }
+}
+
+bool TileMatchGameData::AddBooster(RewardType booster, std::int32_t count) {
+    std::int32_t* stock = StockOf(booster);
+    if (!stock) return false;
+    Counter::Add(*stock, count);
+    Save();
+    return true;
+}
+
+bool TileMatchGameData::UseBooster(RewardType booster) {
+    std::int32_t* stock = StockOf(booster);
+    if (!stock || !Counter::Take(*stock)) return false;
+    Save();
+    return true;
+}
+
+void TileMatchGameData::OnLoaded() {
+    DailyRecord::OnLoaded();
+    CurLv = std::max(CurLv, 1);
+}
+
+void TileMatchGameData::Fields(SavedFields& fields) {
+    fields("_version", _version)("_nextDayTime", NextDayTime)("_curLv", CurLv)("_curScore", CurScore)("_bestScore", BestScore);
+    fields("_isOpenSc", IsOpenSc)("_isOpenNiudan", IsOpenNiudan);
+    fields("_itemUndo", ItemUndo)("_itemHint", ItemHint)("_itemShuffle", ItemShuffle);
+    fields("_dueDiamonds", DueDiamonds)("_specialLv", SpecialLv)("_dueGames", DueGames);
+}
+
+}  // namespace Taplo

@@ -1,0 +1,44 @@
+// The record of the tile game: the level, its boosters and what it still owes the player.
+#pragma once
+
+#include <vector>
+
+#include "game/config/RewardType.h"
+#include "game/data/DailyRecord.h"
+
+namespace Taplo {
+
+class TileMatchGameData : public DailyRecord {
+public:
+    static std::unique_ptr<TileMatchGameData> CreateInstance() { return LoadOrCreate<TileMatchGameData>(); }
+
+    std::int32_t CurLv = 1;  // the level to play
+    std::int32_t CurScore = 0;
+    std::int32_t BestScore = 0;                   // kept for the files that have it
+    bool IsOpenSc = false, IsOpenNiudan = false;  // the scratch card and the capsule gacha are unlocked
+    std::int32_t ItemUndo = 3, ItemHint = 3, ItemShuffle = 3;
+
+    // What a game that ends at the wrong moment would otherwise take from the player.
+    std::int32_t DueDiamonds = 0;        // for the level won last, until its page has paid
+    std::int32_t SpecialLv = 0;          // the level whose special triple was matched: a replay deals none
+    std::vector<std::int32_t> DueGames;  // the special games that were won and have not opened yet
+
+    // Not saved: bonus time and the star bar last from one level to the next, but not longer than the game runs.
+    bool InBonusStatus = false;
+    std::int32_t LvMaxProgress = 100;  // triples on the board
+    std::int32_t LvCurProgress = 0;    // of the star bar
+    std::int32_t CurLvTime = 0;        // seconds
+    std::int32_t BestLvTime = 420;
+
+    void NextLv();
+    // Both are false, and nothing changes, for what is no booster; and there must be one to use.
+    bool AddBooster(RewardType booster, std::int32_t count);
+    bool UseBooster(RewardType booster);
+
+private:
+    std::int32_t* StockOf(RewardType booster);
+    void OnLoaded() override;
+    void Fields(SavedFields& fields) override;
+};
+
+}  // namespace Taplo

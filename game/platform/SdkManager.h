@@ -1,0 +1,29 @@
+// The way to the services outside the game. Every feature reports through it:
+//
+//     SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UIFinish"}});
+//
+// Texts, numbers and dates only, and nothing that tells who the player is. Before InitSdk nothing is reported.
+#pragma once
+
+#include "game/platform/TaAnalytics.h"
+
+namespace Taplo {
+
+class SdkManager {
+public:
+    static void InitSdk();
+
+    static void TaEventLog(std::string_view event, const AnalyticsProps& properties = {});
+    static void TaTimeEvent(std::string_view event);  // starts its timer
+
+    static void TaSetUserProperties(const std::string& key, AnalyticsValue value);
+    static void TaSetUserProperties(const AnalyticsProps& properties);
+    static void TaSetUserPropertiesOnce(const AnalyticsProps& properties);
+    static void TaSetUserPropertiesAdd(const AnalyticsProps& amounts);
+
+    // Each tier is reported once in the life of an installation, see OnceEventLogger.
+    static void OnceLogDiamond(std::int32_t diamonds);
+    static void OnceGuardTool(std::int32_t step);
+};
+
+}  // namespace Taplo

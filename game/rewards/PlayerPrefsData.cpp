@@ -1,0 +1,95 @@
+#include "game/rewards/PlayerPrefsData.h"
+
+#include "game/data/Counter.h"
+#include "game/framework/core/Dador.h"
+#include "game/platform/SdkManager.h"
+
+namespace Taplo {
+
+namespace {
+
+// What was added while its icons still fly. It is known for as long as the timers that let them land.
+struct Flying {
+    Ref<engine::SceneObject> timers;
+    std::int32_t coins = 0, diamonds = 0;
+};
+
+Flying& NowFlying() {
+    static Flying flying;
+    engine::SceneObject& timers = The<TimerService>().Host();
+    if (flying.timers != &timers) flying = {&timers, 0, 0};
+    return flying;
+}
+
+void Announce(std::int32_t Flying::* currency, std::int32_t gained, bool notify, float delay) {
+    if (!notify) return Dador::Publish(EventKeys::EventDiamondUpdate);
+    const std::int32_t landing = std::max(gained, 0);  // what was paid does not fly
+    NowFlying().*currency += landing;
+    Dador::DelayCall(delay, [currency, landing] {
+        NowFlying().*currency -= landing;
+        Dador::Publish(EventKeys::EventDiamondUpdate);
+    });
+}
+
+}  // namespace
+
+// What still flies may have been spent already.
+std::int32_t PlayerPrefsData::GetShownCoins() { return Counter::Left(GetCoins(), NowFlying().coins); }
+
+std::int32_t PlayerPrefsData::GetShownDiamond() { return Counter::Left(GetDiamond(), NowFlying().diamonds); }
+
+void PlayerPrefsData::AddCoin(std::int64_t amount, bool notify, float delay) {
+    const std::int32_t before = GetCoins();
+    SetCoins(Counter::Sum(before, amount));
+    Announce(&Flying::coins, Counter::Sum(GetCoins(), -std::int64_t(before)), notify, delay);
+}
+
+void PlayerPrefsData::SetDiamond(std::int32_t value) {
+    PrefsUtil::SetInt("Diamond", value);
+    SdkManager::OnceLogDiamond(value);
+}
+
+void PlayerPrefsData::AddDiamond(std::int64_t amount, bool notify, float delay) {
+    const std::int32_t before = GetDiamond();
+    SetDiamond(Counter::Sum(before, amount));
+    if (amount > 0) SetTotalGetDiamond(Counter::Sum(GetTotalGetDiamond(), amount));
+    Announce(&Flying::diamonds, Counter::Sum(GetDiamond(), -std::int64_t(before)), notify, delay);
+}
+
+void PlayerPrefsData::AddGold(std::int64_t amount) { SetGold(Counter::Sum(GetGold(), amount)); }
+
+std::int32_t PlayerPrefsData::GetBalance(RewardType currency) {
+    switch (currency) {
+        case RewardType::Coin:
+            return GetCoins();
+        case RewardType::Diamond:
+            return GetDiamond();
+        case RewardType::Gold:
+            return GetGold();
+        default:
+            return 0;
+    }
+}
+
+bool PlayerPrefsData::Spend(RewardType currency, std::int32_t price) {
+    if (price < 0 || GetBalance(currency) < price) return false;
+    switch (currency) {
+        case RewardType::Coin:
+            AddCoin(-price, true, 0.3f);
+            return true;
+        case RewardType::Diamond:
+            AddDiamond(-price);
+            return true;
+        case RewardType::Gold:
+            AddGold(-price);
+            return true;
+        default:
+            return false;
+    }
+}
+
+void PlayerPrefsData::AddTotalPassLevel(std::int32_t count) {
+    if (count >= 0) SetTotalPassLevel(Counter::Sum(GetTotalPassLevel(), count));
+}
+
+}  // namespace Taplo

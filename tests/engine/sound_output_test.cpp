@@ -1,0 +1,209 @@
+// What really leaves the loudspeaker: the sound system writes it to a file, which the tests read.
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+#include <thread>
+#include <vector>
+
+#include <SDL_mixer.h>
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/loop/Clock.h"
+#include "engine/loop/Loop.h"
+#include "engine/loop/Worker.h"
+#include "engine/scene/Scene.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/Sound.h"
+#include "tests/engine/LogWatch.h"
+#include "tests/engine/TempFolder.h"
+
+using namespace engine;
+
+namespace {
+
+// Set for as long as the object lives.
+struct Environment {
+    Environment(const char* name, const std::string& value) : name(name) { setenv(name, value.c_str(), 1); }
+    ~Environment() { unsetenv(name); }
+    const char* name;
+};
+
+using Samples = std::vector<std::int16_t>;  // left and right in turn
+
+int Peak(const Samples& samples) {
+    int peak = 0;
+    for (int sample : samples) peak = std::max(peak, std::abs(sample));
+    return peak;
+}
+
+struct OutputTest : testing::Test {
+    // The next samples that are written, from the first one on that isn't silent.
+    Samples Hear(std::size_t count) {
+        const std::size_t start = Written().size();
+        for (int tries = 0; tries < 5000; ++tries) {
+            Samples all = Written();
+            const auto first =
+                std::find_if(all.begin() + std::ptrdiff_t(start), all.end(), [](int sample) { return sample != 0; });
+            const auto left = first - (first - all.begin()) % 2;
+            if (std::size_t(all.end() - left) >= count) return {left, left + std::ptrdiff_t(count)};
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ADD_FAILURE() << "nothing is heard";
+        return Samples(count);
+    }
+    Samples HearNext(std::size_t count) {  // silence too
+        const std::size_t start = Written().size();
+        while (Written().size() < start + count) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        const Samples all = Written();
+        return {all.begin() + std::ptrdiff_t(start), all.begin() + std::ptrdiff_t(start + count)};
+    }
+    Samples Written() const {
+        const std::string bytes = folder.Read("heard.raw");
+        Samples samples(bytes.size() / 4 * 2);
+        std::memcpy(samples.data(), bytes.data(), samples.size() * 2);
+        return samples;
+    }
+    static Samples SamplesOf(const AudioClip& clip) {
+        Samples samples(clip.samples->alen / 2);
+        std::memcpy(samples.data(), clip.samples->abuf, clip.samples->alen);
+        return samples;
+    }
+    AssetPtr<AudioClip> LoadClick() {
+        auto loading = assets.Load<AudioClip>("Game/button");
+        loop.StepUntil([&] { return !loading.IsPending(); });
+        return loading.Get();
+    }
+
+    TempFolder folder;
+    Environment driver{"SDL_AUDIODRIVER", "disk"}, file{"SDL_DISKAUDIOFILE", (folder.path / "heard.raw").string()},
+        pace{"SDL_DISKAUDIODELAY", "2"};
+    Sound sound{true};
+    Clock clock{0.0};
+    Scheduler scheduler;
+    Workers workers;
+    Loop loop;
+    Assets assets{"assets/sounds/AudioClips"};
+    Scene scene;
+    AudioSource& source = SceneObject::Create("source").Add<AudioSource>();
+};
+
+TEST_F(OutputTest, AClipIsHeardAsItIsInItsFileAndLoopsWithoutASeam) {
+    RegisterSounds(assets);
+    ASSERT_TRUE(sound.IsAudible());
+    const auto clip = LoadClick();
+    ASSERT_TRUE(clip && clip->samples);
+    EXPECT_NEAR(clip->seconds, float(clip->samples->alen) / 4 / 44100, 1e-4);
+
+    Samples expected = SamplesOf(*clip);
+    const std::size_t length = expected.size();
+    expected.insert(expected.end(), expected.begin(), expected.begin() + std::ptrdiff_t(length));
+    while (expected[0] == 0 && expected[1] == 0) expected.erase(expected.begin(), expected.begin() + 2);
+
+    // As an effect from memory, and decoded while it plays as the music is.
+    auto music = std::make_shared<AudioClip>();
+    music->seconds = clip->seconds;
+    music->stream = {Mix_LoadMUS("assets/sounds/AudioClips/Game/button.ogg"), Mix_FreeMusic};
+    source.loops = true;
+    for (const AssetPtr<AudioClip>& way : {clip, AssetPtr<AudioClip>(music)}) {
+        source.SetClip(way);
+        HearNext(4096);  // what was still on its way
+        source.Play();
+        const Samples heard = Hear(expected.size());
+        EXPECT_TRUE(std::ranges::equal(heard, expected, [](int a, int b) { return std::abs(a - b) <= 1; }))
+            << (way->stream ? "music" : "effect");
+    }
+}
+
+TEST_F(OutputTest, VolumeMuteAndPitchAreHeard) {
+    RegisterSounds(assets);
+    const auto clip = LoadClick();
+    const int peak = Peak(SamplesOf(*clip));
+    const std::size_t length = SamplesOf(*clip).size();
+    source.SetClip(clip);
+
+    source.SetVolume(0.5f);
+    source.Play();
+    EXPECT_NEAR(Peak(Hear(length)), peak / 2, peak / 50);
+
+    source.SetMute(true);
+    source.Play();
+    EXPECT_EQ(Peak(HearNext(length)), 0);
+
+    source.SetMute(false);
+    source.pitch = 2;
+    source.Play();
+    const Samples high = Hear(length);
+    EXPECT_GT(Peak({high.begin(), high.begin() + std::ptrdiff_t(length / 4)}), peak / 4);
+    EXPECT_EQ(Peak({high.begin() + std::ptrdiff_t(length / 2 + 100), high.end()}), 0) << "it takes half the time";
+}
+
+TEST_F(OutputTest, InTheBackgroundEverythingIsSilentAndGoesOnAfterwards) {
+    RegisterSounds(assets);
+    source.SetClip(LoadClick());
+    source.loops = true;
+    source.Play();
+    EXPECT_GT(Peak(Hear(20000)), 0);
+    sound.SetPaused(true);
+    HearNext(4096);
+    EXPECT_EQ(Peak(HearNext(30000)), 0);
+    sound.SetPaused(false);
+    EXPECT_GT(Peak(Hear(20000)), 0);
+
+    source.Pause();
+    sound.SetPaused(true);
+    sound.SetPaused(false);
+    HearNext(4096);
+    EXPECT_EQ(Peak(HearNext(30000)), 0) << "the game had paused this one itself";
+}
+
+TEST_F(OutputTest, AnyNumberOfSoundsIsHeardAtOnce) {
+    RegisterSounds(assets);
+    const auto clip = LoadClick();
+    for (int i = 0; i < 20; ++i) {
+        auto& one = source.Object().Add<AudioSource>();
+        one.SetClip(clip);
+        one.loops = true;
+        one.Play();
+        EXPECT_EQ(Mix_Playing(-1), i + 1);
+    }
+    source.Object().Destroy();
+    loop.Step(0.1f);
+    EXPECT_EQ(Mix_Playing(-1), 0);
+}
+
+TEST(Sound, WithoutADeviceTheGameIsSilentAndGoesOn) {
+    const Environment driver("SDL_AUDIODRIVER", "there is no such driver");
+    const LogWatch log;
+    Sound sound(true);
+    EXPECT_FALSE(sound.IsAudible());
+    EXPECT_EQ(log.lines.size(), 1u);
+
+    Clock clock(0.0);
+    Scene scene;
+    Assets assets("assets/sounds/AudioClips");
+    RegisterSounds(assets);
+    auto& source = SceneObject::Create("source").Add<AudioSource>();
+    source.SetClip(assets.LoadNow<AudioClip>("Game/button"));
+    ASSERT_TRUE(source.Clip());
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying());
+    clock.Step(source.Clip()->seconds + 0.01f);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST(Sound, AFileThatIsNoSoundIsReported) {
+    const TempFolder folder;
+    folder.Write("text.ogg", "not a sound");
+    folder.Write("torn.ogg", "OggS but then it ends \x01vorbis");
+    Assets assets(folder.path.string());
+    RegisterSounds(assets);
+    for (const char* key : {"text", "torn"}) {
+        const LogWatch log;
+        EXPECT_EQ(assets.LoadNow<AudioClip>(key), nullptr);
+        EXPECT_EQ(log.Count(key), 1);
+    }
+}
+
+}  // namespace
