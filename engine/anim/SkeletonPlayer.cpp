@@ -76,15 +76,16 @@ void SkeletonPlayer::Step(float seconds) {
             run.time += seconds;
             run.fadeTime += seconds;
         }
-        if (!EndRuns(track) || !self) return;
+        EndRuns(track);
+        if (!self) return;
         const auto top = std::find_if(track.runs.rbegin(), track.runs.rend(), [](auto& run) { return run.Fade() == 1; });
         if (top != track.runs.rend()) track.runs.erase(track.runs.begin(), std::prev(top.base()));
         if (track.runs.size() == 1 && !track.runs[0].animation) track.runs.clear();
     }
 }
 
-// What comes to its end tells so, and starts anew or makes room for the next. False when that was the end of the player.
-bool SkeletonPlayer::EndRuns(Track& track) {
+// What comes to its end tells so, and starts anew or makes room for the next. That may be the end of the player.
+void SkeletonPlayer::EndRuns(Track& track) {
     const Ref<SkeletonPlayer> self(this);
     for (auto& run : track.runs) {  // those that fade away end silently
         if (&run == &track.runs.back() || !run.animation || run.time < run.animation->seconds) continue;
@@ -101,7 +102,7 @@ bool SkeletonPlayer::EndRuns(Track& track) {
         if (auto call = std::move(run.onComplete)) {
             run.onComplete = nullptr;
             call();
-            if (!self) return false;
+            if (!self) return;
             if (Run* still = Find(number); still && !still->onComplete) still->onComplete = std::move(call);
         }
         if (track.runs.empty() || track.runs.back().number != number || track.next.empty()) break;
@@ -110,10 +111,9 @@ bool SkeletonPlayer::EndRuns(Track& track) {
         next.time = next.fadeTime = rest;
         Start(track, std::move(next));
     }
-    return true;
 }
 
-std::span<const Skeleton::Pose> SkeletonPlayer::Poses() {
+std::span<const Skeleton::Pose> SkeletonPlayer::Poses() const {
     _poses = _rest;
     for (auto& [number, track] : _tracks) {
         if (track.runs.size() > 1) _below = _poses;

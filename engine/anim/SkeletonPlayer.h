@@ -26,7 +26,7 @@ public:
     bool IsOver(int track) const;               // nothing plays there, or it has come to its end
 
     void Step(float seconds);
-    std::span<const Skeleton::Pose> Poses();
+    std::span<const Skeleton::Pose> Poses() const;
 
 private:
     struct Run {
@@ -45,13 +45,14 @@ private:
         std::vector<Run> next;
     };
     void Start(Track& track, Run run);
-    bool EndRuns(Track& track);
+    void EndRuns(Track& track);
     Run* Find(std::uint32_t number);
 
     const Skeleton* _skeleton = nullptr;
     std::map<int, Track> _tracks;
     std::uint32_t _lastNumber = 0;
-    std::vector<Skeleton::Pose> _rest, _poses, _below, _over;
+    std::vector<Skeleton::Pose> _rest;
+    mutable std::vector<Skeleton::Pose> _poses, _below, _over;  // kept for their memory
 };
 
 }  // namespace engine

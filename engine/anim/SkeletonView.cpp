@@ -24,12 +24,11 @@ void SkeletonView::SetSkeleton(AssetPtr<Skeleton> skeleton) {
 void SkeletonView::Reset() {
     _player.Use(_skeleton.get());
     _shown.assign(_skeleton ? _skeleton->Parts().size() : 0, {});
-    _textVersion = 0;
     _isPosed = false;
 }
 
 void SkeletonView::Enabled() {
-    _textVersion = 0;  // the language may have changed
+    ForgetTexts();
     _isPosed = false;
     if (!_skeleton || _isLed || animation.empty()) return;
     _player.Use(_skeleton.get());
@@ -45,12 +44,14 @@ const Skeleton::Animation* SkeletonView::Find(std::string_view name) {
 SkeletonView& SkeletonView::SetAnimation(int track, std::string_view name, bool loop) {
     _isLed = true;
     _isPosed = false;
+    ForgetTexts();
     if (auto* next = Find(name)) _player.Set(track, *next, loop);
     return *this;
 }
 
 SkeletonView& SkeletonView::AddAnimation(int track, std::string_view name, bool loop) {
     _isLed = true;
+    _isPosed = false;
     if (auto* next = Find(name)) _player.Add(track, *next, loop);
     return *this;
 }
@@ -73,14 +74,10 @@ void SkeletonView::Update() {
 }
 
 // Brings what is drawn in line with the animations, once a frame and only where somebody looks.
-void SkeletonView::Pose() {
+void SkeletonView::Pose() const {
     if (_isPosed || !_skeleton) return;
     _isPosed = true;
     _reach = {};
-    auto* texts = TextPainter::Find();
-    const bool isTextOld = texts && _textVersion != texts->Version();
-    if (isTextOld) _textVersion = texts->Version();
-
     const auto poses = _player.Poses();
     const auto parts = _skeleton->Parts();
     for (std::size_t i = 0; i < parts.size(); ++i) {
@@ -98,16 +95,21 @@ void SkeletonView::Pose() {
         }
         shown.picture = int(pose[Skeleton::Picture].x);
         shown.sweep = pose[Skeleton::Sweep].x;
-        if (isTextOld && !part.text.empty()) LayText(part, shown);
         if (shown.tint.a <= 0) continue;
+        if (!part.text.empty() && shown.textVersion != The<TextPainter>().Version()) LayText(part, shown);
         const Box reach = Box::Holding(shown.place * Reach(part, shown));
         if (reach.Width() <= 0) continue;
         _reach = _reach.Width() > 0 ? Box::Holding({_reach.min, _reach.max, reach.min, reach.max}) : reach;
     }
 }
 
+void SkeletonView::ForgetTexts() {
+    for (auto& shown : _shown) shown.textVersion = 0;
+}
+
 void SkeletonView::LayText(const Skeleton::Part& part, Shown& shown) const {
     auto& texts = The<TextPainter>();
+    shown.textVersion = texts.Version();
     const std::string text = translate ? translate(part.text) : part.text;
     TextStyle style = part.style;
     if (part.edgeWidth > 0) style.shadowOffset = {};
@@ -134,7 +136,7 @@ Placement SkeletonView::Middle() const {
 }
 
 Box SkeletonView::WorldBounds() const {
-    const_cast<SkeletonView*>(this)->Pose();
+    Pose();
     return Box::Holding(Middle() * _reach);
 }
 

@@ -45,20 +45,21 @@ private:
         int picture;
         float sweep;
         TextLayout edge, text;
+        std::uint32_t textVersion = 0;  // of the text painter that they were laid for
     };
     const Skeleton::Animation* Find(std::string_view name);
-    void Pose();
+    void Pose() const;
     void LayText(const Skeleton::Part& part, Shown& shown) const;
+    void ForgetTexts();  // the language may have changed
     Box Reach(const Skeleton::Part& part, const Shown& shown) const;
     Placement Middle() const;
 
     AssetPtr<Skeleton> _skeleton;
     SkeletonPlayer _player;
-    std::vector<Shown> _shown;
-    std::uint32_t _textVersion = 0;
-    Box _reach;  // of all parts
-    bool _isPosed = false;
     bool _isLed = false;  // by SetAnimation
+    mutable std::vector<Shown> _shown;
+    mutable Box _reach;  // of all parts
+    mutable bool _isPosed = false;
 };
 
 }  // namespace engine

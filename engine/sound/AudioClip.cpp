@@ -16,8 +16,9 @@ namespace engine {
 namespace {
 
 std::uint64_t Number(const std::string& bytes, std::size_t at, int size) {
+    if (at + std::size_t(size) > bytes.size()) throw std::runtime_error("the file is torn");
     std::uint64_t number = 0;
-    while (size-- > 0) number = number << 8 | std::uint8_t(bytes.at(at + std::size_t(size)));
+    while (size-- > 0) number = number << 8 | std::uint8_t(bytes[at + std::size_t(size)]);
     return number;
 }
 
@@ -32,10 +33,7 @@ float SecondsOf(const std::string& file) {
     return float(double(samples) / double(rate));
 }
 
-bool IsHeard() {
-    const Sound* sound = Sound::Find();
-    return sound && sound->IsAudible();
-}
+bool IsHeard() { return Sound::FindAudible() != nullptr; }
 
 std::shared_ptr<Asset> Read(const std::string& file, bool isHeard) {
     auto clip = std::make_shared<AudioClip>();

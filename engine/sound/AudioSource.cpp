@@ -11,7 +11,7 @@ namespace engine {
 static double Now() { return The<Clock>().UnscaledTime(); }
 
 AudioSource::~AudioSource() {
-    if (Sound* sound = Sound::Find(); sound && _channel >= 0) sound->CloseChannel(_channel);
+    if (Sound* sound = Sound::FindAudible(); sound && _channel >= 0) sound->CloseChannel(_channel);
 }
 
 void AudioSource::SetClip(AssetPtr<AudioClip> clip) {
@@ -21,7 +21,7 @@ void AudioSource::SetClip(AssetPtr<AudioClip> clip) {
 
 void AudioSource::Play() {
     if (!_clip || !IsActive()) return;
-    Sound* sound = Sound::Find();
+    Sound* sound = Sound::FindAudible();
     if (_state == State::Paused) {
         _end += Now();
         if (sound) sound->Resume(_channel);
@@ -40,12 +40,12 @@ void AudioSource::Pause() {
     if (!IsPlaying()) return;
     _state = State::Paused;
     _end -= Now();
-    if (Sound* sound = Sound::Find()) sound->Pause(_channel);
+    if (Sound* sound = Sound::FindAudible()) sound->Pause(_channel);
 }
 
 void AudioSource::Stop() {
     // What is over by the clock may have its last moment still to be heard.
-    if (Sound* sound = Sound::Find(); sound && (IsPlaying() || _state == State::Paused)) sound->Stop(_channel);
+    if (Sound* sound = Sound::FindAudible(); sound && (IsPlaying() || _state == State::Paused)) sound->Stop(_channel);
     _state = State::Stopped;
 }
 
@@ -62,7 +62,7 @@ void AudioSource::SetMute(bool mute) {
 }
 
 void AudioSource::UpdateVolume() {
-    if (Sound* sound = Sound::Find(); sound && _channel >= 0) sound->SetVolume(_channel, AudibleVolume());
+    if (Sound* sound = Sound::FindAudible(); sound && _channel >= 0) sound->SetVolume(_channel, AudibleVolume());
 }
 
 }  // namespace engine

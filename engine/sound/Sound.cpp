@@ -76,7 +76,7 @@ int Sound::OpenChannel() {
     auto free = std::ranges::find(_channels, false, &Channel::isOpen);
     if (free == _channels.end()) {
         free = _channels.emplace(free);
-        if (_isAudible) Mix_AllocateChannels(int(_channels.size()));
+        Mix_AllocateChannels(int(_channels.size()));
     }
     free->isOpen = true;
     return int(free - _channels.begin());

@@ -17,7 +17,11 @@ public:
     explicit Sound(bool isAudible);
     ~Sound();
 
-    bool IsAudible() const { return _isAudible; }
+    // Null when nothing can be heard.
+    static Sound* FindAudible() {
+        Sound* sound = Find();
+        return sound && sound->_isAudible ? sound : nullptr;
+    }
     void SetPaused(bool paused);  // holds everything while the game is in the background
 
     // --- For audio sources, each of which has a channel ---

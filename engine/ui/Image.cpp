@@ -110,6 +110,21 @@ FillRegions RegionsOf(const Box& area, FillMethod method, float amount) {
     return {{{{{firstHalf, firstHalf}}, {{secondHalf, end}}}}, 2};
 }
 
+// A bar with drawn ends grows as a whole, so that both ends stay round.
+Box FilledPart(const Box& area, FillMethod method, float amount) {
+    const Vec2 empty = area.Size() * (1 - std::clamp(amount, 0.0f, 1.0f));
+    switch (method) {
+        case FillMethod::Right:
+            return {area.min, {area.max.x - empty.x, area.max.y}};
+        case FillMethod::Left:
+            return {{area.min.x + empty.x, area.min.y}, area.max};
+        case FillMethod::Up:
+            return {area.min, {area.max.x, area.max.y - empty.y}};
+        default:
+            return {{area.min.x, area.min.y + empty.y}, area.max};
+    }
+}
+
 }  // namespace
 
 void Image::SetNativeSize() {
@@ -135,8 +150,10 @@ void Image::Paint(Painter& painter, const Color& tint) {
     if (shown && material && material->isGray && shown->gray) shown = shown->gray.get();
     const Texture* texture = shown ? shown->texture.get() : nullptr;
     const Placement& world = Object().World();
-    const Box area = Area(shown);
+    Box area = Area(shown);
     if (area.Width() <= 0 || area.Height() <= 0) return;
+    const bool isBar = kind == ImageKind::Filled && shown && shown->HasBorder() && fillMethod <= FillMethod::Down;
+    if (isBar) area = FilledPart(area, fillMethod, fillAmount);
 
     auto forEachPart = [&](auto draw) {
         if (shown)
@@ -155,8 +172,9 @@ void Image::Paint(Painter& painter, const Color& tint) {
                     piece.Cut({area.max, {0, -1}});
                     piece.Paint(painter, texture, world, tint);
                 });
-    } else if (kind == ImageKind::Filled && fillAmount < 1) {
-        if (fillAmount <= 0) return;
+    } else if (kind == ImageKind::Filled && fillAmount <= 0) {
+        return;
+    } else if (kind == ImageKind::Filled && fillAmount < 1 && !isBar) {
         FillRegions regions = RegionsOf(area, fillMethod, fillAmount);
         forEachPart([&](const SpriteGrid::Part& part) {
             for (int i = 0; i < regions.count; ++i) {

@@ -6,6 +6,7 @@
 
 namespace engine {
 
+// A filled picture with a border is a bar: it grows with both ends as they are drawn. Others are cut where the filling ends.
 enum class ImageKind { Simple, Sliced, Tiled, Filled };
 enum class FillMethod {
     Right,

@@ -6,6 +6,7 @@
 #include "game/app/GameLaunch.h"
 #include "game/app/StartUp.h"
 #include "game/framework/core/Dador.h"
+#include "game/platform/SdkManager.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Button.h"
 
@@ -32,9 +33,11 @@ void UILoading::BindCom() {
 
 void UILoading::OnStart() {
     PageBase::OnStart();
+    SdkManager::TaEventLog(AnalyticsEvents::LoadingStart);
     _waitingForGame = true;
     _progressDone = false;
     StartProgress();
+    SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UILoading"}});
 }
 
 void UILoading::StartProgress() {
@@ -48,7 +51,10 @@ void UILoading::StartProgress() {
     _progressNode->Sequence();
 }
 
-void UILoading::OnProgressEnd() { _progressDone = true; }
+void UILoading::OnProgressEnd() {
+    SdkManager::TaEventLog(AnalyticsEvents::LoadingEnd);
+    _progressDone = true;
+}
 
 void UILoading::Update() {
     GameLaunch& launch = GameLaunch::Instance();
@@ -65,6 +71,7 @@ void UILoading::Update() {
         _progressDone = false;
         Close();
         launch.OnLoadingEnd();
+        SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"button_scene", "UILoading"}});
     }
 }
 

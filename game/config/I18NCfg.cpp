@@ -33,9 +33,8 @@ void ReadLanguage(TableLine& into, std::string_view line, const std::string& fil
     if (language == kLanguages.end())
         throw engine::FileMistake(file, number, "'" + std::string(code) + "' is none of: en, br, id, mx, ru, in");
     auto& value = into.At(language->second);
-    if (value.hasValue) throw engine::FileMistake(file, number, "the text has a line '" + std::string(code) + "' already");
+    if (!IsMissing(into, value)) throw engine::FileMistake(file, number, "the text has a line '" + std::string(code) + "' already");
     value.value = WithNewLines(Trimmed(line.substr(code.size())));
-    value.hasValue = true;
     value.line = number;
 }
 
@@ -56,6 +55,7 @@ std::shared_ptr<engine::Asset> LoadTexts(const std::string& key, const std::stri
 TableLines ReadTexts(std::string_view text, const std::string& file) {
     TableLines texts;
     std::string place;
+    int placeLine = 0;
     engine::Mistakes mistakes;
     for (int number = 1; !text.empty(); ++number) {
         const std::string_view line = text.substr(0, text.find('\n'));
@@ -65,6 +65,7 @@ TableLines ReadTexts(std::string_view text, const std::string& file) {
         mistakes.Try([&] {
             if (words.front() == '@') {
                 place = Trimmed(words.substr(1));
+                placeLine = number;
             } else if (words.data() > line.data()) {
                 if (texts.empty()) throw engine::FileMistake(file, number, "a translation before the first text");
                 ReadLanguage(*texts.back(), words, file, number);
@@ -72,8 +73,8 @@ TableLines ReadTexts(std::string_view text, const std::string& file) {
                 const std::string key = WithNewLines(words);
                 auto& made = *texts.emplace_back(std::make_shared<TableLine>());
                 made.headLine = number;
-                made.values = {{{"mKey", key, true, file, number}}, {{"mType", place, true, file, number}}};
-                for (auto& [code, column] : kLanguages) made.values.push_back({{std::string(column), key, false, file, number}});
+                made.values = {{{"mKey", key, true, file, number}}, {{"mType", place, true, file, placeLine}}};
+                for (auto& [code, column] : kLanguages) made.values.push_back({{std::string(column), key, true, file, number}});
             }
         });
     }
@@ -81,9 +82,12 @@ TableLines ReadTexts(std::string_view text, const std::string& file) {
     // Where the English text differs from the key, it stands in for missing languages.
     for (auto& line : texts)
         for (auto& value : line->values)
-            if (!value.hasValue) value.value = line->At("mEn").value;
+            if (value.key != "mKey" && value.key != "mType" && IsMissing(*line, value)) value.value = line->At("mEn").value;
     return texts;
 }
+
+// Each language stands in a line of its own.
+bool IsMissing(const TableLine& text, const TableLine::Value& language) { return language.line == text.headLine; }
 
 void RegisterTexts(engine::Assets& assets) {
     assets.Register<I18NCfg>({I18NCfg::kExtension,

@@ -24,9 +24,9 @@ struct I18NCfg : Cfg<I18NCfgEntry> {
     static constexpr auto kExtension = ".texts";
 };
 
-// Throws engine::FileMistake with everything that cannot be read. A language that a text lacks shows English, and its value
-// has no hasValue.
+// Throws engine::FileMistake with everything that cannot be read. A language that a text lacks shows English.
 TableLines ReadTexts(std::string_view text, const std::string& file);
+bool IsMissing(const TableLine& text, const TableLine::Value& language);
 
 // Teaches the asset system to read all these files as one table.
 void RegisterTexts(engine::Assets& assets);

@@ -4,6 +4,7 @@
 
 #include "game/config/DailyTaskCfg.h"
 #include "game/config/FragmentCfg.h"
+#include "game/config/I18NCfg.h"
 #include "game/data/LocalizationPlaces.h"
 #include "game/framework/core/Dador.h"
 
@@ -31,8 +32,8 @@ void CheckWords(TableLine& text, AssetReport& report) {
         const auto tell = [&](const std::string& what) {
             report.Mistake(fmt::format("{}:{}: {} of '{}' {}", value.file, value.line, language, text.At("mKey").value, what));
         };
-        if (language != "mEn" && !value.hasValue) tell("is missing");
-        if (value.hasValue && value.value.empty()) tell("is empty");
+        if (language != "mEn" && IsMissing(text, value)) tell("is missing");
+        if (value.value.empty()) tell("is empty");
         for (auto& place : places)
             if (place.size() != 3 || place[1] < '0' || place[1] > '9')
                 tell("has " + place + " where a place such as {0} belongs");
@@ -57,7 +58,7 @@ void CheckTexts(AssetReport& report) {
     if (auto* painter = engine::TextPainter::Find())
         for (auto& place : texts.All())
             for (auto language : TextPlaces::kLanguages) {
-                const auto layout = painter->Lay(place.text->At(language).value, place.style, place.room);
+                const auto layout = painter->Lay(place.Sample(language), place.style, place.room);
                 if (auto fault = place.FaultOf(language, layout); !fault.empty()) report.Mistake(std::move(fault));
             }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "engine/anim/Skeleton.h"
 #include "engine/assets/Assets.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/ui/Label.h"
@@ -23,6 +24,10 @@ std::string PlaceOf(const engine::Attribute& value) { return fmt::format("{}:{}:
 
 }  // namespace
 
+std::string TextPlace::Sample(std::string_view language) const {
+    return FillText(text->At(language).value, "1,000", "1,000", "1,000");
+}
+
 std::string TextPlace::FaultOf(std::string_view language, const engine::TextLayout& layout) const {
     const auto& value = text->At(language);
     const char* const fault = layout.hasMissingLetters ? "has letters that are in none of the fonts"
@@ -40,6 +45,7 @@ TextPlaces::TextPlaces(AssetReport& report) : _report(report) {
     stage.Add<engine::RectLayout>().SetSize(kSmallestScreen);
     for (auto& key : The<engine::Assets>().Keys<engine::Template>()) ReadPage(key, stage);
     stage.Destroy();
+    for (auto& key : The<engine::Assets>().Keys<engine::Skeleton>()) ReadSkeleton(key);
 }
 
 void TextPlaces::ReadFile(const std::string& key) {
@@ -88,12 +94,25 @@ void TextPlaces::ReadElement(const engine::Template::Element& element, const Sce
     const auto* label = built.Get<engine::Label>();
     if (line != element.components.end() && label && label->translates && LocalizationText::HasWords(label->Text())) {
         const auto& said = *std::ranges::find(line->attributes, "text", &engine::Attribute::key);
-        if (const auto text = _texts.find(label->Text()); text != _texts.end())
-            _places.push_back({text->second, PlaceOf(said) + built.Path(), label->Style(), label->Rect()->Size()});
-        else
-            _report.Mistake(PlaceOf(said) + "'" + label->Text() + "' has no translations in assets/texts");
+        const engine::Vec2 room = label->Rect() ? label->Rect()->Size() : engine::Vec2();
+        AddShown(label->Text(), PlaceOf(said) + built.Name(), label->Style(), room);
     }
     for (std::size_t i = 0; i < element.children.size(); ++i) ReadElement(element.children[i], *built.Children()[i]);
+}
+
+void TextPlaces::ReadSkeleton(const std::string& key) {
+    const auto skeleton = The<engine::Assets>().LoadNow<engine::Skeleton>(key);
+    if (!skeleton) return;  // the log tells why
+    for (auto& part : skeleton->Parts())
+        if (LocalizationText::HasWords(part.text))
+            AddShown(part.text, fmt::format("{}{}: {}", key, engine::Skeleton::kExtension, part.name), part.style, part.box);
+}
+
+void TextPlaces::AddShown(const std::string& text, std::string place, const engine::TextStyle& style, engine::Vec2 room) {
+    if (const auto known = _texts.find(text); known != _texts.end())
+        _places.push_back({known->second, std::move(place), style, room});
+    else
+        _report.Mistake(place + ": '" + text + "' has no translations in assets/texts");
 }
 
 }  // namespace Taplo

@@ -27,24 +27,25 @@ bool LocalizationText::HasWords(std::string_view text) {
 void LocalizationText::KeepFileText(engine::Label& label) {
     if (!HasWords(label.Text())) return;
     auto& made = label.Object().Add<LocalizationText>();
-    made.keyStr = made._shown = label.Text();
-    made._hasAppeared = true;
+    made._shown = made.keyStr = label.Text();
+    made._isFromFile = true;
 }
 
 void LocalizationText::ShowFilled(engine::Label& label, std::string_view key, std::vector<std::string> values) {
     auto& text = label.Object().GetOrAdd<LocalizationText>();
     text.keyStr = key;
     text._values = std::move(values);
-    text._hasAppeared = false;
+    text._shown.reset();
+    text._isFromFile = false;
     text.OnLanguageUpdate();
 }
 
 void LocalizationText::OnLanguageUpdate() {
     auto* label = Get<engine::Label>();
-    if (!label || keyStr.empty() || !label->translates || (_hasAppeared && label->Text() != _shown)) return;
+    if (!label || keyStr.empty() || (_isFromFile && !label->translates)) return;
+    if (_shown && label->Text() != *_shown) return;
     _shown = FillTextWith(RegionLocaleMgr::GetText(keyStr), _values);
-    _hasAppeared = true;
-    label->SetText(_shown);
+    label->SetText(*_shown);
 }
 
 }  // namespace Taplo

@@ -8,6 +8,7 @@
 //     LocalizationText::Show(*_leftTxt, "X Balls left", count);
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -44,8 +45,8 @@ private:
     static void ShowFilled(engine::Label& label, std::string_view key, std::vector<std::string> values);
 
     std::vector<std::string> _values;
-    std::string _shown;         // what the label has from here
-    bool _hasAppeared = false;  // until then the label may have any text
+    std::optional<std::string> _shown;  // what the label has from here; until then it may have any text
+    bool _isFromFile = false;
 };
 
 }  // namespace Taplo

@@ -45,7 +45,8 @@ void UIWidgets::OnCreate() {
 void UIWidgets::FillList() {
     for (int i = 0; i < 5; ++i) {
         engine::SceneObject& row = i == 0 ? *_row : _row->Copy();
-        LocalizationText::Show(*row.Find("label_txt")->Get<engine::Label>(), "Diamonds and coins stay in the game");
+        auto& label = *row.Find("label_txt")->Get<engine::Label>();
+        LocalizationText::Show(label, "Diamonds and coins stay in the game");
     }
 }
 

@@ -5,6 +5,7 @@
 #include <spdlog/sinks/rotating_file_sink.h>
 
 #include "engine/core/Log.h"
+#include "engine/files/Store.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
 
@@ -49,17 +50,17 @@ AnalyticsLog::AnalyticsLog() : _files(std::make_unique<Files>()) {}
 AnalyticsLog::~AnalyticsLog() = default;
 
 void AnalyticsLog::OnInit() {
-    const auto saved = The<engine::Store>().Read(SaveFile());
+    const auto saved = The<engine::Store>().Read(kUserFile);
     if (saved) {
         Json user = Json::parse(*saved, nullptr, false);
         if (user.is_object())
             _files->user = std::move(user);
         else
-            The<engine::Store>().SetAside(SaveFile());
+            The<engine::Store>().SetAside(kUserFile);
     } else {
         SendEvent("app_install", {});
     }
-    The<engine::Store>().Mark(*this);
+    SaveUser();
     SendEvent("app_start", {});
     The<engine::Loop>().onQuit.push_back([log = engine::Ref<AnalyticsLog>(this)] {
         if (log) log->OnQuit();
@@ -98,18 +99,19 @@ void AnalyticsLog::StartEventTimer(std::string_view event) {
 
 void AnalyticsLog::SetUserProps(const AnalyticsProps& properties) {
     _files->user.update(ToJson(properties));
-    The<engine::Store>().Mark(*this);
+    SaveUser();
 }
 
 void AnalyticsLog::SetUserPropsOnce(const AnalyticsProps& properties) {
     Json first = ToJson(properties);
     first.update(_files->user);
     _files->user = std::move(first);
-    The<engine::Store>().Mark(*this);
+    SaveUser();
 }
 
 void AnalyticsLog::AddUserProps(const AnalyticsProps& amounts) {
-    for (const auto& [key, added] : ToJson(amounts).items()) {
+    const Json json = ToJson(amounts);
+    for (const auto& [key, added] : json.items()) {
         if (!added.is_number()) continue;
         Json& value = _files->user[key];
         if (!value.is_number())
@@ -119,9 +121,9 @@ void AnalyticsLog::AddUserProps(const AnalyticsProps& amounts) {
         else
             value = value.get<double>() + added.get<double>();
     }
-    The<engine::Store>().Mark(*this);
+    SaveUser();
 }
 
-std::string AnalyticsLog::SaveText() const { return Dump(_files->user, 2) + "\n"; }
+void AnalyticsLog::SaveUser() { The<engine::Store>().Put(kUserFile, Dump(_files->user, 2) + "\n"); }
 
 }  // namespace Taplo

@@ -4,15 +4,16 @@
 
 #include <memory>
 
-#include "engine/files/Store.h"
+#include "engine/core/Ref.h"
 #include "game/framework/util/TextMap.h"
 #include "game/platform/TaAnalytics.h"
 
 namespace Taplo {
 
-class AnalyticsLog : public TaAnalytics, public engine::Saved {
+class AnalyticsLog : public TaAnalytics, public engine::Tracked {
 public:
-    static constexpr const char* kEventFile = "analytics.log";  // grows to this size, then it starts over beside its old one
+    // The first grows to the largest size, then it starts over beside the old one.
+    static constexpr const char *kEventFile = "analytics.log", *kUserFile = "analytics-user.json";
     static constexpr std::size_t kLargestFile = 256 * 1024;
 
     AnalyticsLog();
@@ -26,12 +27,10 @@ public:
     void SetUserPropsOnce(const AnalyticsProps& properties) override;
     void AddUserProps(const AnalyticsProps& amounts) override;
 
-    std::string SaveFile() const override { return "analytics-user.json"; }
-    std::string SaveText() const override;
-
 private:
     void OnQuit() { SendEvent("app_end", {}); }
     void WriteLine(const std::string& line);
+    void SaveUser();
 
     struct Files;
     std::unique_ptr<Files> _files;

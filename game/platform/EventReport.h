@@ -3,7 +3,6 @@
 
 #include <fmt/format.h>
 
-#include "game/framework/events/AnalyticsEvents.h"
 #include "game/platform/SdkManager.h"
 
 namespace Taplo {

@@ -1,5 +1,6 @@
 #include "game/platform/SdkManager.h"
 
+#include "engine/scene/SceneObject.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/platform/AnalyticsLog.h"
 #include "game/platform/OnceEventLogger.h"
@@ -8,7 +9,17 @@ namespace Taplo {
 
 namespace {
 
-const LoadHook hook(LoadMoment::BeforeFirstScene, &SdkManager::InitSdk);
+// Keeps the services for as long as there is a scene.
+struct Services : engine::Component {
+    void Created() override { SdkManager::InitSdk(); }
+    void Destroyed() override { TaAnalytics::DestroyInstance(); }
+};
+
+const LoadHook hook(LoadMoment::AfterFirstScene, [] {
+    engine::SceneObject& host = engine::SceneObject::Create("SdkManager");
+    host.SurviveSceneLoads();
+    host.Add<Services>();
+});
 
 }  // namespace
 

@@ -5,6 +5,7 @@
 // Texts, numbers and dates only, and nothing that tells who the player is. Before InitSdk nothing is reported.
 #pragma once
 
+#include "game/framework/events/AnalyticsEvents.h"
 #include "game/platform/TaAnalytics.h"
 
 namespace Taplo {

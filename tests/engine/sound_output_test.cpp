@@ -3,6 +3,8 @@
 #include <chrono>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
+#include <fstream>
 #include <thread>
 #include <vector>
 
@@ -39,13 +41,13 @@ int Peak(const Samples& samples) {
 }
 
 struct OutputTest : testing::Test {
-    // The next samples that are written, from the first one on that isn't silent.
-    Samples Hear(std::size_t count) {
-        const std::size_t start = Written().size();
+    // Starts the source and hears so many samples, from the first one on that isn't silent.
+    Samples Play(std::size_t count) {
+        const std::size_t start = Written();
+        source.Play();
         for (int tries = 0; tries < 5000; ++tries) {
-            Samples all = Written();
-            const auto first =
-                std::find_if(all.begin() + std::ptrdiff_t(start), all.end(), [](int sample) { return sample != 0; });
+            const Samples all = Read(start);
+            const auto first = std::ranges::find_if(all, [](int sample) { return sample != 0; });
             const auto left = first - (first - all.begin()) % 2;
             if (std::size_t(all.end() - left) >= count) return {left, left + std::ptrdiff_t(count)};
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -53,16 +55,23 @@ struct OutputTest : testing::Test {
         ADD_FAILURE() << "nothing is heard";
         return Samples(count);
     }
-    Samples HearNext(std::size_t count) {  // silence too
-        const std::size_t start = Written().size();
-        while (Written().size() < start + count) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        const Samples all = Written();
-        return {all.begin() + std::ptrdiff_t(start), all.begin() + std::ptrdiff_t(start + count)};
+    // What comes next, silence too.
+    Samples Listen(std::size_t count) const {
+        const std::size_t start = Written();
+        while (Written() < start + count) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Samples next = Read(start);
+        next.resize(count);
+        return next;
     }
-    Samples Written() const {
-        const std::string bytes = folder.Read("heard.raw");
-        Samples samples(bytes.size() / 4 * 2);
-        std::memcpy(samples.data(), bytes.data(), samples.size() * 2);
+    void LetBuffersPass() const { Listen(8192); }
+
+    std::filesystem::path Heard() const { return folder.path / "heard.raw"; }
+    std::size_t Written() const { return std::filesystem::file_size(Heard()) / 4 * 2; }
+    Samples Read(std::size_t start) const {
+        Samples samples(Written() - start);
+        std::ifstream stream(Heard(), std::ios::binary);
+        stream.seekg(std::streamoff(start * 2));
+        stream.read(reinterpret_cast<char*>(samples.data()), std::streamsize(samples.size() * 2));
         return samples;
     }
     static Samples SamplesOf(const AudioClip& clip) {
@@ -91,7 +100,7 @@ struct OutputTest : testing::Test {
 
 TEST_F(OutputTest, AClipIsHeardAsItIsInItsFileAndLoopsWithoutASeam) {
     RegisterSounds(assets);
-    ASSERT_TRUE(sound.IsAudible());
+    ASSERT_TRUE(Sound::FindAudible());
     const auto clip = LoadClick();
     ASSERT_TRUE(clip && clip->samples);
     EXPECT_NEAR(clip->seconds, float(clip->samples->alen) / 4 / 44100, 1e-4);
@@ -108,9 +117,8 @@ TEST_F(OutputTest, AClipIsHeardAsItIsInItsFileAndLoopsWithoutASeam) {
     source.loops = true;
     for (const AssetPtr<AudioClip>& way : {clip, AssetPtr<AudioClip>(music)}) {
         source.SetClip(way);
-        HearNext(4096);  // what was still on its way
-        source.Play();
-        const Samples heard = Hear(expected.size());
+        LetBuffersPass();
+        const Samples heard = Play(expected.size());
         EXPECT_TRUE(std::ranges::equal(heard, expected, [](int a, int b) { return std::abs(a - b) <= 1; }))
             << (way->stream ? "music" : "effect");
     }
@@ -124,17 +132,15 @@ TEST_F(OutputTest, VolumeMuteAndPitchAreHeard) {
     source.SetClip(clip);
 
     source.SetVolume(0.5f);
-    source.Play();
-    EXPECT_NEAR(Peak(Hear(length)), peak / 2, peak / 50);
+    EXPECT_NEAR(Peak(Play(length)), peak / 2, peak / 50);
 
     source.SetMute(true);
     source.Play();
-    EXPECT_EQ(Peak(HearNext(length)), 0);
+    EXPECT_EQ(Peak(Listen(length)), 0);
 
     source.SetMute(false);
     source.pitch = 2;
-    source.Play();
-    const Samples high = Hear(length);
+    const Samples high = Play(length);
     EXPECT_GT(Peak({high.begin(), high.begin() + std::ptrdiff_t(length / 4)}), peak / 4);
     EXPECT_EQ(Peak({high.begin() + std::ptrdiff_t(length / 2 + 100), high.end()}), 0) << "it takes half the time";
 }
@@ -143,19 +149,18 @@ TEST_F(OutputTest, InTheBackgroundEverythingIsSilentAndGoesOnAfterwards) {
     RegisterSounds(assets);
     source.SetClip(LoadClick());
     source.loops = true;
-    source.Play();
-    EXPECT_GT(Peak(Hear(20000)), 0);
+    EXPECT_GT(Peak(Play(20000)), 0);
     sound.SetPaused(true);
-    HearNext(4096);
-    EXPECT_EQ(Peak(HearNext(30000)), 0);
+    LetBuffersPass();
+    EXPECT_EQ(Peak(Listen(30000)), 0);
     sound.SetPaused(false);
-    EXPECT_GT(Peak(Hear(20000)), 0);
+    EXPECT_GT(Peak(Listen(30000)), 0);
 
     source.Pause();
     sound.SetPaused(true);
     sound.SetPaused(false);
-    HearNext(4096);
-    EXPECT_EQ(Peak(HearNext(30000)), 0) << "the game had paused this one itself";
+    LetBuffersPass();
+    EXPECT_EQ(Peak(Listen(30000)), 0) << "the game had paused this one itself";
 }
 
 TEST_F(OutputTest, AnyNumberOfSoundsIsHeardAtOnce) {
@@ -177,7 +182,7 @@ TEST(Sound, WithoutADeviceTheGameIsSilentAndGoesOn) {
     const Environment driver("SDL_AUDIODRIVER", "there is no such driver");
     const LogWatch log;
     Sound sound(true);
-    EXPECT_FALSE(sound.IsAudible());
+    EXPECT_FALSE(Sound::FindAudible());
     EXPECT_EQ(log.lines.size(), 1u);
 
     Clock clock(0.0);

@@ -15,6 +15,7 @@ class LocaleStage : public PageStage {
 protected:
     LocaleStage() {
         RegisterTexts(assets);
+        engine::RegisterPictures(assets);
         RegionLocaleMgr::Init();
         engine::Label::onFileText = &LocalizationText::KeepFileText;
         folder.Write("Dador/Cfgs/I18NCfg.texts",
@@ -24,6 +25,7 @@ protected:
         folder.Write("Dador/Cfgs/I18NCfg/Shop.texts", "Blank\n  ru\nPlay\n  ru Second\n");
     }
     ~LocaleStage() override {
+        store.Commit();
         RegionLocaleMgr::Init();
         engine::Label::onFileText = nullptr;
     }

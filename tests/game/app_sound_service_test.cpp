@@ -85,9 +85,8 @@ TEST_F(AudioTest, TheLatestMusicRequestCounts) {
     stage.Run(100, 1);
     EXPECT_EQ(stage.Heard(), "quick") << "music has no end";
 
-    audio.PlayMusic("slow", true);
-    audio.StopMusic();
-    audio.PlayMusic("slower", true);
+    stage.WriteClip("late", 60, 2);
+    audio.PlayMusic("late", true);
     audio.StopMusic();
     stage.Run(5);
     EXPECT_EQ(stage.Heard(), "") << "stopped before it had been loaded";

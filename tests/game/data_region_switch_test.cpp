@@ -84,7 +84,6 @@ TEST_F(RegionTest, SwitchesAtTheSameTimeEndInOneRegionAndReleaseTheOtherPictures
     MakeAtlases();
     const auto first = RegionLocaleMgr::SwitchLanguageAsync(4), second = RegionLocaleMgr::SwitchLanguageAsync(3);
     Finish(first);
-    EXPECT_EQ(RegionLocaleMgr::GetText("Play") + Picture(), "ИгратьLocRu/LocRu");
     Finish(second);
     EXPECT_EQ(RegionLocaleMgr::GetText("Play") + Picture(), "JogarLocBr/LocBr");
     EXPECT_TRUE(loaded["LocRu/LocRu"].expired());

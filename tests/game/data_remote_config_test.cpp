@@ -1,5 +1,7 @@
 // Guards the values that come from the configuration server: one question a start, once there is a network, and answers that
 // are broken or missing never reach the game.
+#include <gtest/gtest.h>
+
 #include "engine/net/Http.h"
 #include "game/data/OnlineConfigManager.h"
 #include "game/framework/core/Dador.h"

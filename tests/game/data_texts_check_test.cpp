@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/anim/Skeleton.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Text.h"
 #include "engine/platform/Window.h"
@@ -19,7 +20,10 @@ class TextCheckTest : public LocaleStage {
 protected:
     TextCheckTest() {
         RegisterTables(assets);
+        engine::RegisterPictureFiles<engine::Skeleton>(assets);
         std::filesystem::remove_all(folder.path / "Dador");
+        folder.Write("Dador/Cfgs/FragmentCfg.table", "mId  mCatalog  mName  mType  mCount  mPrice  mIcon\n");
+        folder.Write("Dador/Cfgs/DailyTaskCfg.table", "ID  des  value  active\n");
         folder.Write("text.styles", "button size=62 minSize=30 wraps=no\n");
     }
     static std::string Mistakes() {
@@ -80,7 +84,7 @@ TEST_F(TextCheckTest, MeasuresTheTextsOnPages) {
     EXPECT_NE(page("style=button text=Play", "200x118").find("I18NCfg.texts:6: mRu"), std::string::npos);
     EXPECT_EQ(page("text=x3", "200x118"), "");
     EXPECT_EQ(page("text=Plumora translates=no", "200x118"), "");
-    EXPECT_EQ(page("text=Buy", "200x118"), "Shop/UIShop.page:3: 'Buy' has no translations in assets/texts\n");
+    EXPECT_EQ(page("text=Buy", "200x118"), "Shop/UIShop.page:3: play_txt: 'Buy' has no translations in assets/texts\n");
 }
 
 TEST(Texts, EveryTextOfTheCodeHasTranslations) {

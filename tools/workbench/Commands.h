@@ -19,6 +19,7 @@ struct WrongUse : std::runtime_error {
 int Check(Words words);
 int Levels(Words words);
 int Pages(Words words);
+int Play(Words words);
 int Shot(Words words);
 int Texts(Words words);
 

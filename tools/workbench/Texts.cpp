@@ -30,7 +30,7 @@ struct Row {
 
     explicit Row(const TextPlace& shown) : place(&shown) {
         for (auto language : TextPlaces::kLanguages) {
-            layouts.push_back(The<engine::TextPainter>().Lay(shown.text->At(language).value, shown.style, shown.room));
+            layouts.push_back(The<engine::TextPainter>().Lay(shown.Sample(language), shown.style, shown.room));
             if (auto fault = shown.FaultOf(language, layouts.back()); !fault.empty()) faults.push_back(std::move(fault));
         }
     }

@@ -12,6 +12,8 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
 ./workbench pages                        every page, by its path
 ./workbench shot PAGE FILE.png           a picture of one page, as a player would see it
                  [--size 1080x2400] [--region BR] [--after 2.0] [--args '["text", 3]']
+./workbench play [--levels 30]           a simple player plays that many boards from a fresh installation on
+                 [--seed 1] [--from LEVEL] [--pause 0.25] [--size 1080x2400] [--frames FOLDER]
 ./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 40]
 ./workbench levels --measure             how often two simulated players win each level  [--deals 300]
 ./workbench texts FILE.png               every text in all languages, as large as it shows  [--only Shop]
@@ -20,6 +22,7 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
 int Run(const std::string& command, workbench::Words words) {
     if (command == "check") return workbench::Check(words);
     if (command == "pages") return workbench::Pages(words);
+    if (command == "play") return workbench::Play(words);
     if (command == "shot") return workbench::Shot(words);
     if (command == "levels") return workbench::Levels(words);
     if (command == "texts") return workbench::Texts(words);

@@ -1,0 +1,365 @@
+#include "game/tilematch/BoardManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/Random.h"
+#include "engine/loop/Clock.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Canvas.h"
+#include "game/app/GameLaunch.h"
+#include "game/app/SoundHelper.h"
+#include "game/app/StartUp.h"
+#include "game/effects/UIParticleMove.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/events/AnalyticsEvents.h"
+#include "game/platform/SdkManager.h"
+#include "game/rewards/PlayerPrefsData.h"
+#include "game/tilematch/SpecialGame.h"
+#include "game/tilematch/TileMatchGameModel.h"
+#include "game/tilematch/UIFinish.h"
+#include "game/tilematch/UILose.h"
+#include "game/tilematch/UITileGame.h"
+#include "game/tilematch/rules/Deal.h"
+#include "game/tilematch/rules/LevelRules.h"
+#include "game/tilematch/rules/MapConfigLoader.h"
+
+namespace Taplo {
+
+using engine::Vec2;
+
+static const auto type = engine::Describe<BoardManager>("BoardManager")
+                             .Field("poolTile", &BoardManager::_poolTile)
+                             .Field("bar", &BoardManager::_barObject)
+                             .Field("burst", &BoardManager::_burst)
+                             .Field("confetti", &BoardManager::_confetti);
+
+namespace {
+
+constexpr int kTileSets = 5, kOrdinaryFaces = 15, kMostTiles = 110, kBursts = 4;
+constexpr float kMeet = 0.13f;  // seconds until three alike have come together
+
+// The pictures change every ten levels.
+int TileSetOf(int level) { return (level - 1) / 10 % kTileSets + 1; }
+
+Task<Ref<PageBase>> OpenBoard() {
+    auto& model = TileMatchGameModel::GetInstance();
+    model.gamePage = co_await Dador::OpenPage<UITileGame>(UITileGame::Path);
+    BoardManager::instance->StartNewGame();
+    co_return model.gamePage;
+}
+
+Task<> BringUp() {
+    auto made = co_await Dador::LoadAssetAsync<engine::Template>("TileMatchGame/BoardManager");
+    if (!made) throw std::runtime_error("the board is missing");
+    co_await made->Build().Get<BoardManager>()->Init();
+    GameLaunch::startBoard = &OpenBoard;
+}
+
+const StartUp step(StartStep::Board, &BringUp);
+
+}  // namespace
+
+// --- Levels ---
+
+void BoardManager::Created() {
+    instance = this;
+    for (int i = 0; i < kBursts; ++i) _bursts.push_back(i == 0 ? *_burst : _burst->Copy());
+    FitScreen();
+}
+
+Task<> BoardManager::Init() {
+    _poolTile->PreCreate(kMostTiles, &_poolTile->Object());
+    co_await LoadFaces(TileSetOf(TileMatchGameModel::GetInstance().data->CurLv));
+}
+
+Task<> BoardManager::LoadFaces(int set) {
+    if (set == _set) co_return;
+    const std::string key = fmt::format("TileMatchGame/Tiles{}", set);
+    auto faces = co_await Dador::LoadAssetAsync<engine::SpriteAtlas>(key);
+    Dador::ReleaseAsset(key);
+    if (!faces) throw std::runtime_error("the faces of the tiles are missing: " + key);
+    _faces = std::move(faces);
+    _set = set;
+    _allSprites.clear();
+    for (int face = 1; face <= kOrdinaryFaces; ++face) _allSprites.push_back(_faces->Find(fmt::format("zhuye_tb_{:02}", face)));
+    _skin = {_faces->Find("tile"), _faces->Find("tile_shade")};
+    _specialSprites[std::size_t(TileCategory::Power)] = _faces->Find("zhuye_tb_21");
+    _specialSprites[std::size_t(TileCategory::Wheel)] = _faces->Find("zhuye_tb_22");
+    _specialSprites[std::size_t(TileCategory::Niudan)] = _faces->Find("zhuye_tb_23");
+    _specialSprites[std::size_t(TileCategory::ScrapingCard)] = _faces->Find("zhuye_tb_24");
+}
+
+Task<> BoardManager::ResetCharacter(int set) {
+    if (set < 1 || set > kTileSets) co_return;
+    co_await LoadFaces(set);
+    ShowFaces();
+}
+
+void BoardManager::StartNewGame() {
+    RefreshMemory();
+    Start().Forget();
+}
+
+Task<> BoardManager::Start() {
+    Dador::Publish(EventKeys::EventLevelUpdate);
+    Dador::Publish(EventKeys::EventChangeBG);
+    auto& model = TileMatchGameModel::GetInstance();
+    const TileMatchGameData& data = *model.data;
+    SdkManager::TaEventLog(AnalyticsEvents::DotLevelEvent, {{"CurLevel", std::int64_t(data.CurLv)},
+                                                            {"CurScore", std::int64_t(data.CurScore)},
+                                                            {"CurDiamond", std::int64_t(PlayerPrefsData::GetDiamond())}});
+    model.StartLevel();
+    _level = PlayedLevel(data.CurLv, The<engine::Random>());
+    _barObject->SetActive(true);
+    SetMask(true);
+    co_await SpecialGame::PlayDue();  // won before the game was left
+    _map = co_await MapConfigLoader::LoadMap(_level);
+    co_await LoadFaces(TileSetOf(_level));
+
+    BuildBoard();
+    Dador::Publish(EventKeys::OnNewGame);
+    co_await engine::Delay(DropTiles());
+    SetMask(false);
+}
+
+void BoardManager::BuildBoard() {
+    auto& model = TileMatchGameModel::GetInstance();
+    const bool isFirstTime = model.data->SpecialLv != model.data->CurLv;  // a replay deals no second special triple
+    _deck = Deck::OfLevel(_level, [&](TileCategory tiles) { return isFirstTime && SpecialGame::CanOpen(tiles); });
+    _board = Deal(std::make_shared<TileStack>(_map->tiles), _deck, The<engine::Random>());
+    model.SetLevelGoal(_board->TileCount() / 3);
+
+    _tiles.clear();
+    for (TileId id = 0; id < _board->TileCount(); ++id) {
+        const TilePos& place = _map->tiles[std::size_t(id)];
+        auto& tile = static_cast<TileInGame&>(_poolTile->Create(&_poolTile->Object()));
+        tile.PlaceAt(id, {place.x, place.y}, place.Order());
+        tile.SetFree(_board->IsFree(id), true);
+        _tiles.push_back(&tile);
+    }
+    ShowFaces();
+}
+
+void BoardManager::ShowFaces() {
+    for (TileInGame* tile : _tiles) {
+        if (!tile) continue;
+        const bool isSpecial = _board->TileType(tile->Id()) != TileCategory::Normal;
+        const int ordinary = _board->Kind(tile->Id()) - (_deck.special != TileCategory::Normal);
+        tile->SetFace(_skin, isSpecial ? _specialSprites[std::size_t(_deck.special)] : _allSprites[std::size_t(ordinary)]);
+    }
+}
+
+// Layer upon layer, each from the lower left to the upper right.
+float BoardManager::DropTiles() {
+    constexpr float kLayer = 0.12f, kRow = 0.035f, kColumn = 0.015f;
+    float longest = 0;
+    for (TileInGame* tile : _tiles) {
+        const TilePos& place = _map->tiles[std::size_t(tile->Id())];
+        const float delay = kLayer * float(_map->levelData.LayerOf(place)) + kRow * (place.y + 3) + kColumn * (place.x + 4);
+        tile->Drop(std::max(delay, 0.0f));
+        longest = std::max(longest, delay);
+    }
+    return longest + TileInGame::kDropSeconds;
+}
+
+void BoardManager::RefreshMemory() {
+    EndTasks();
+    _bar = {};
+    for (TileInGame* tile : std::exchange(_tiles, {}))
+        if (tile) tile->Destroy();
+    _board.reset();
+    _map = nullptr;
+    _level = 1;
+    if (_barObject) _barObject->SetActive(false);
+    SetMask(false);
+}
+
+void BoardManager::SetMask(bool on) {
+    if (std::exchange(_isMasked, on) == on || !GameLaunch::IsHasInstance()) return;
+    on ? GameLaunch::Instance().ShowMask() : GameLaunch::Instance().HideMask();
+}
+
+// --- The player's deeds ---
+
+void BoardManager::Pick(TileInGame& tile) {
+    if (!_board) return;
+    const PickResult pick = _board->Take(tile.Id());
+    if (!pick) return;
+
+    SoundHelper::Instance.PlayClick();
+    ShowWhatIsFree(tile.Id());
+    tile.EnterBar();
+    _bar.AddTile(tile, pick.slot);
+
+    auto& model = TileMatchGameModel::GetInstance();
+    if (pick.state == BoardState::Won) model.SetLevelWon();
+    if (!pick.triple.IsEmpty()) DeleteCallback(pick).Forget();
+    if (pick.state == BoardState::Lost) {
+        model.SetLevelLost();
+        LoseRoutine().Forget();
+    }
+}
+
+void BoardManager::ShowWhatIsFree(TileId changed) {
+    for (TileId below : _board->Stack().Below(changed))
+        if (TileInGame* tile = _tiles[std::size_t(below)]; tile && _board->IsOnBoard(below)) tile->SetFree(_board->IsFree(below));
+}
+
+bool BoardManager::UndoRecord() {
+    if (CheckHistoireIsEmpty()) return false;
+    TileInGame& tile = *_tiles[std::size_t(_board->Undo())];
+    _bar.RemoveTile(tile);
+    GameEventSystem::current->Undo({tile.Home().x, tile.Home().y, &tile});
+    tile.SetFree(_board->IsFree(tile.Id()));
+    ShowWhatIsFree(tile.Id());
+    return true;
+}
+
+bool BoardManager::Hint() {
+    const TileRow tiles = FindHint();
+    for (TileId tile : tiles) GameEventSystem::current->Hint(*_tiles[std::size_t(tile)]);
+    return !tiles.IsEmpty();
+}
+
+bool BoardManager::Refresh() {
+    if (!CanAct() || !_board->Shuffle(The<engine::Random>())) return false;
+    PlayShuffle().Forget();
+    return true;
+}
+
+void BoardManager::RewindLost() {
+    _bar.ResetTint();
+    TileMatchGameModel::GetInstance().gameState = GameState::Game;
+}
+
+// --- What follows a pick ---
+
+Task<> BoardManager::DeleteCallback(PickResult pick) {
+    std::array<TileInGame*, 3> triple;
+    for (int i = 0; i < 3; ++i) {
+        triple[std::size_t(i)] = _tiles[std::size_t(pick.triple[i])];
+        triple[std::size_t(i)]->MarkMatched();
+    }
+    const Reward reward = PayTriple(pick.type);
+    Dador::Publish(EventKeys::EventEliminateCorrespondingCount);
+
+    co_await engine::Delay(speed);  // the third one lands
+    const int slot = triple[1]->Slot();
+    for (TileInGame* tile : triple) GameEventSystem::current->Match_Destroy(*tile, slot);
+    SoundHelper::Instance.PlayCombo(pick.combo);
+    SoundHelper::VibrateLight();
+
+    co_await engine::Delay(kMeet);
+    const Vec2 place = Object().ToWorld(SlotPlace(slot));
+    Burst(place);
+    FlyReward(reward, place);
+    TileMatchGameModel::GetInstance().OnTileMatch(pick.type, pick.combo, pick.points);
+
+    co_await engine::Delay(destructionSpeed - kMeet);
+    _bar.RemoveTiles(triple);
+    for (TileInGame* tile : triple) {
+        _tiles[std::size_t(tile->Id())] = nullptr;
+        tile->Destroy();
+    }
+    if (pick.state == BoardState::Won) co_await ShowWin();
+}
+
+// Credited at once and whole. What the currency bar shows follows as the icons arrive.
+BoardManager::Reward BoardManager::PayTriple(TileCategory type) {
+    auto& model = TileMatchGameModel::GetInstance();
+    auto& random = The<engine::Random>();
+    Reward reward{.type = type};
+    for (float& seconds : reward.seconds) seconds = random.Between(0.5f, 1.5f);
+
+    if (type == TileCategory::Normal || type == TileCategory::Power) {
+        const auto [low, high] = model.data->InBonusStatus ? std::pair(20, 40) : std::pair(10, 20);
+        int left = 20 * int(random.Whole(low, high));
+        for (int icons = 3; icons > 0; --icons) {
+            const int part = left / icons;
+            PlayerPrefsData::AddDiamond(part, true, speed + kMeet + reward.seconds[std::size_t(icons) - 1]);
+            left -= part;
+        }
+        return reward;
+    }
+    if (type == TileCategory::Niudan) model.UnlockNiudan();
+    if (type == TileCategory::ScrapingCard) model.UnlockScratchCard();
+    SpecialGame::Win(type);
+    return reward;
+}
+
+void BoardManager::FlyReward(const Reward& reward, Vec2 from) {
+    constexpr ItemType kIcons[] = {ItemType::Diamond, ItemType::Diamond, ItemType::Wheel, ItemType::NiuDan, ItemType::ScCard};
+    const ItemType icon = kIcons[std::size_t(reward.type)];
+    float last = 0;
+    for (float seconds : reward.seconds) {
+        if (auto* layer = UIParticleMove::Instance.Get(); layer && layer->HasFlyEndPos())
+            layer->FlySingleCoin(1, from, seconds, false, icon, false, {});
+        last = std::max(last, seconds);
+    }
+    if (icon != ItemType::Diamond) Dador::DelayCall(last, [] { SpecialGame::PlayDue().Forget(); });
+}
+
+void BoardManager::Burst(Vec2 place) {
+    engine::SceneObject& burst = *_bursts[_nextBurst++ % _bursts.size()];
+    burst.SetActive(false);  // from its beginning
+    burst.SetWorldPosition(place);
+    burst.SetActive(true);
+}
+
+Task<> BoardManager::ShowWin() {
+    constexpr float kJoy = 0.8f;
+    _confetti->SetActive(true);
+    SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
+    co_await engine::Delay(kJoy);
+    co_await SpecialGame::PlayDue();
+    Dador::Publish(EventKeys::EventPassCorrespondingLevel);
+    Dador::OpenPageAndForget(UIFinish::Path);
+}
+
+Task<> BoardManager::LoseRoutine() {
+    SetMask(true);
+    co_await engine::Delay(speed);  // the seventh tile lands
+    SoundHelper::Instance.PlayErrorClick();
+    constexpr float kSeconds = 0.5f;
+    for (float time = 0; time < kSeconds; time += The<engine::Clock>().Delta()) {
+        const float light = 1 - time;
+        _bar.SetTint(light, light, light);
+        co_await engine::NextFrame();
+    }
+    _bar.SetTint(0.5f, 0.5f, 0.5f);
+    SetMask(false);
+    Dador::OpenPageAndForget(UILose::Path);
+}
+
+// All layers swirl together, and come back one after the other with other faces.
+Task<> BoardManager::PlayShuffle() {
+    SetMask(true);
+    auto& signals = *GameEventSystem::current;
+    const auto& level = _map->levelData;
+    const int layers = int(level.l.size());
+    for (int layer = 0; layer < layers; ++layer) signals.Refresh(level.LayerBase(layer), layer % 3);
+    co_await engine::Delay(TileInGame::kGatherSeconds);
+    ShowFaces();
+    constexpr float kLayer = 0.075f;
+    for (int layer = 0; layer < layers; ++layer) {
+        signals.BackFromRefresh(level.LayerBase(layer), layer % 3);
+        co_await engine::Delay(kLayer);
+    }
+    co_await engine::Delay(TileInGame::kSpreadSeconds);
+    SetMask(false);
+}
+
+// --- Each frame ---
+
+void BoardManager::Update() {
+    FitScreen();
+    TileMatchGameModel::GetInstance().Tick();
+}
+
+void BoardManager::FitScreen() {
+    const Vec2 canvas = The<engine::Screen>().CanvasSize();
+    if (std::exchange(_canvas, canvas) != canvas) Object().SetLocalScale(canvas.x / kWidth);
+}
+
+}  // namespace Taplo

@@ -1,0 +1,105 @@
+// The board of the level in play: deals it, lets the rules decide every touch at once, and has tiles, sounds and rewards
+// follow. Places are board units: the screen is 8.3 of them wide, a tile fills one.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/draw/Sprite.h"
+#include "game/tilematch/TileBar.h"
+#include "game/tilematch/TileInGame.h"
+#include "game/tilematch/rules/LevelRules.h"
+#include "game/tilematch/rules/MapConfig.h"
+#include "game/tilematch/rules/TileBoard.h"
+#include "game/ui/node/Pool.h"
+
+namespace Taplo {
+
+class BoardManager : public engine::Component {
+public:
+    static inline engine::Ref<BoardManager> instance;
+
+    static constexpr float kWidth = 8.3f;
+    static constexpr float BarTileDistance = 1.05f, xBar = -3 * BarTileDistance, yBar = -4.2f;
+    static constexpr int barLayer = 30000;
+    static constexpr float speed = 0.375f;             // seconds of a tile's way to the tray
+    static constexpr float destructionSpeed = 0.375f;  // from the meeting of three alike until the others close up
+    static engine::Vec2 SlotPlace(int slot) { return {xBar + float(slot) * BarTileDistance, yBar}; }
+
+    // --- Levels ---
+    engine::Task<> Init();  // the first pictures
+    void StartNewGame();    // of the level that the player has reached; in place of the one in play
+    void RefreshMemory();   // clears the board, and ends all that is still going on there
+    bool IsPlaying() const { return _board.has_value(); }
+    // Another set of faces, 1 to 5, also for the tiles that lie there. Levels bring their own.
+    engine::Task<> ResetCharacter(int set);
+
+    // --- The player's deeds ---
+    void Pick(TileInGame& tile);
+    bool CheckHistoireIsEmpty() const { return !CanAct() || !_board->CanUndo(); }
+    bool UndoRecord();  // the newest pick goes back; false when there is none
+    bool Refresh();     // shuffles; false when nothing would change
+    TileRow FindHint() const { return CanAct() ? _board->FindHint() : TileRow(); }
+    bool Hint();        // picks what completes a triple; false when nothing does
+    void RewindLost();  // after picks of a lost board were undone: the player goes on
+
+    // --- To look at ---
+    const TileBoard* Rules() const { return _board ? &*_board : nullptr; }
+    TileInGame* Tile(TileId id) const { return _tiles[std::size_t(id)]; }  // null once it has vanished
+    const TileBar& Bar() const { return _bar; }
+    int Level() const { return _level; }
+    bool IsBusy() const { return _isMasked; }  // the board is being dealt or shuffled, or was just lost
+
+    void Created() override;
+    void Update() override;
+
+    // Given by the template.
+    engine::Ref<Pool> _poolTile;
+    engine::Ref<engine::SceneObject> _barObject, _burst, _confetti;
+
+private:
+    engine::Task<> Start();
+    engine::Task<> LoadFaces(int set);
+    void BuildBoard();
+    void ShowFaces();
+    float DropTiles();  // seconds until the last one lies
+
+    // What three alike bring, and how long each of the three icons flies.
+    struct Reward {
+        TileCategory type;
+        std::array<float, 3> seconds{};
+    };
+    engine::Task<> DeleteCallback(PickResult pick);
+    Reward PayTriple(TileCategory type);
+    void FlyReward(const Reward& reward, engine::Vec2 from);
+    void Burst(engine::Vec2 place);
+    engine::Task<> ShowWin();
+    engine::Task<> LoseRoutine();
+    engine::Task<> PlayShuffle();
+
+    bool CanAct() const { return _board && !_isMasked; }
+    void SetMask(bool on);
+    void ShowWhatIsFree(TileId changed);
+    void FitScreen();
+
+    int _level = 1;
+    int _set = 0;  // of the faces
+    engine::AssetPtr<engine::SpriteAtlas> _faces;
+    TileSkin _skin;
+    std::vector<engine::SpritePtr> _allSprites;        // the ordinary faces
+    std::array<engine::SpritePtr, 5> _specialSprites;  // by TileCategory
+
+    engine::AssetPtr<MapConfig> _map;
+    Deck _deck;
+    std::optional<TileBoard> _board;
+    std::vector<TileInGame*> _tiles;  // by TileId; null once a tile has vanished
+    TileBar _bar;
+    std::vector<engine::Ref<engine::SceneObject>> _bursts;  // take turns
+    std::size_t _nextBurst = 0;
+    engine::Vec2 _canvas;
+    bool _isMasked = false;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,40 @@
+#include "game/tilematch/TileBar.h"
+
+#include <algorithm>
+
+namespace Taplo {
+
+void TileBar::AddTile(TileInGame& tile, int slot) {
+    auto place = _tiles.begin();
+    for (; slot > 0; ++place) slot -= !(*place)->IsMatched();
+    const bool joinsItsLikes = place != _tiles.begin() && place[-1]->Face() == tile.Face();
+    _tiles.insert(joinsItsLikes ? place : _tiles.end(), &tile);
+    Tell(&GameEventSystem::SelectedTileMove);
+}
+
+void TileBar::RemoveTile(TileInGame& tile) {
+    std::erase(_tiles, &tile);
+    Tell(&GameEventSystem::RearrangeBar);
+}
+
+void TileBar::RemoveTiles(std::span<TileInGame* const> vanished) {
+    std::erase_if(_tiles, [&](TileInGame* tile) { return std::ranges::find(vanished, tile) != vanished.end(); });
+    Tell(&GameEventSystem::RearrangeBar);
+}
+
+// Who vanishes gives up its place, the oldest first, when there are more tiles than slots.
+void TileBar::Tell(void (GameEventSystem::*signal)(TileInGame&, int)) {
+    int tooMany = int(_tiles.size()) - TileRow::kMost, slot = 0;
+    for (TileInGame* tile : _tiles) {
+        if (tooMany > 0 && tile->IsMatched())
+            --tooMany;
+        else
+            (*GameEventSystem::current.*signal)(*tile, slot++);
+    }
+}
+
+void TileBar::SetTint(float r, float g, float b) {
+    for (TileInGame* tile : _tiles) tile->SetTint(r, g, b);
+}
+
+}  // namespace Taplo

@@ -1,0 +1,173 @@
+#include "game/tilematch/TileInGame.h"
+
+#include <algorithm>
+
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/loop/Clock.h"
+#include "engine/scene/ComponentType.h"
+#include "game/tilematch/BoardManager.h"
+
+namespace Taplo {
+
+using engine::Bind;
+using engine::Ease;
+using engine::Vec2;
+
+static const auto type = engine::Describe<TileInGame>("TileInGame").Is<Node>();
+
+namespace {
+
+constexpr float kPixel = 0.985f / 130;  // a tile is drawn 130 wide and leaves a narrow gap to the next
+constexpr float kDropHeight = 13;       // from above every screen
+constexpr int kFlying = 10;             // what flies lies over what rests in the tray
+
+const TileMove kDrop{.seconds = TileInGame::kDropSeconds, .ease = {Ease::OutBack, 0.6f}};
+const TileMove kPickToRight{
+    .seconds = BoardManager::speed, .ease = {Ease::OutQuad}, .bend = 0.1f, .lift = 0.2f, .tilt = 9};
+const TileMove kPickToLeft{
+    .seconds = BoardManager::speed, .ease = {Ease::OutQuad}, .bend = -0.1f, .lift = 0.2f, .tilt = 9};
+const TileMove kUndo{.seconds = BoardManager::speed, .ease = {Ease::InOutSine}, .bend = 0.08f, .lift = 0.16f, .tilt = 7};
+// Three alike rush together, swell and are gone.
+const TileMove kMeet{
+    .seconds = TileInGame::kMeetSeconds, .ease = {Ease::OutCubic}, .endScale = 0, .scaleEase = {Ease::InBack, 3.2f}};
+const TileMove kGather{.seconds = TileInGame::kGatherSeconds, .ease = {Ease::InQuad}, .bend = 0.55f, .endScale = 0.75f};
+const TileMove kSpread{.seconds = TileInGame::kSpreadSeconds, .ease = {Ease::OutCubic}, .bend = 0.45f, .lift = 0.06f};
+
+}  // namespace
+
+void TileInGame::OnSetup() {
+    Node::OnSetup();
+    for (auto* part : {&_body, &_face, &_shade}) {
+        *part = Object().Add<engine::SpriteRenderer>();
+        (*part)->isTouchable = false;
+    }
+}
+
+void TileInGame::OnShow() {
+    _selected = _matched = false;
+    SetTint(1, 1, 1);
+    Listen(Listening::Board);
+}
+
+void TileInGame::OnDispose() { Listen(Listening::Nowhere); }
+
+void TileInGame::PlaceAt(TileId id, Vec2 home, int order) {
+    _id = id;
+    _home = home;
+    _boardOrder = order;
+    SetOrder(order);
+    _motion.Rest(home + Vec2{0, kDropHeight});
+    ShowMotion();
+}
+
+void TileInGame::Drop(float delay) { _motion.Go(kDrop, _home, delay); }
+
+const engine::SpritePtr& TileInGame::Face() const { return _face->sprite; }
+
+void TileInGame::SetFace(const TileSkin& skin, engine::SpritePtr face) {
+    _body->SetSprite(skin.body);
+    _shade->SetSprite(skin.shade);
+    _face->SetSprite(std::move(face));
+}
+
+void TileInGame::SetFree(bool isFree, bool atOnce) {
+    _body->isTouchable = isFree && !_selected;
+    _darknessWanted = isFree ? 0 : 1;
+    if (atOnce) _shade->color.a = _darkness = _darknessWanted;
+}
+
+void TileInGame::SetTint(float r, float g, float b) { _body->color = _face->color = {r, g, b, 1}; }
+
+void TileInGame::SetOrder(int order) { _body->sortingOrder = _face->sortingOrder = _shade->sortingOrder = order; }
+
+void TileInGame::PlayerClick() {
+    if (!_selected) BoardManager::instance->Pick(*this);
+}
+
+void TileInGame::EnterBar() {
+    _selected = true;
+    _slot = -1;
+    SetFree(true);
+    Listen(Listening::Bar);
+}
+
+void TileInGame::Update() {
+    const float seconds = engine::The<engine::Clock>().Delta();
+    if (_darkness != _darknessWanted) {
+        constexpr float kBrighten = 6;  // a second
+        const float step = kBrighten * seconds;
+        _shade->color.a = _darkness += std::clamp(_darknessWanted - _darkness, -step, step);
+    }
+    if (!_motion.IsMoving()) return;
+    const bool wasFlying = !_motion.HasArrived();
+    _motion.Step(seconds);
+    ShowMotion();
+    if (wasFlying && _motion.HasArrived()) SetOrder(_selected ? BoardManager::barLayer + _slot : _boardOrder);
+}
+
+void TileInGame::ShowMotion() {
+    Object().SetLocalPosition(_motion.At());
+    Object().SetLocalScale(kPixel * _motion.Scale());
+    Object().SetLocalEuler({0, 0, _motion.Turn()});
+}
+
+// --- Signals: a tile on the board hears of the board, a picked one of the tray ---
+
+void TileInGame::Listen(Listening to) {
+    GameEventSystem* signals = GameEventSystem::current.Get();
+    const auto change = [&](Listening which, auto change) {
+        if (!signals) return;
+        if (which == Listening::Board) {
+            change(signals->onRefresh, Bind<&TileInGame::HandleRefresh>(this));
+            change(signals->onBackFromRefresh, Bind<&TileInGame::HandleBackFromRefresh>(this));
+            change(signals->onHint, Bind<&TileInGame::HandleHint>(this));
+        } else if (which == Listening::Bar) {
+            change(signals->onSelectedTileMove, Bind<&TileInGame::HandleBarMove>(this));
+            change(signals->onMatch_Destroy, Bind<&TileInGame::HandleMatchDestroy>(this));
+            change(signals->onDestroy_RearrangeBar, Bind<&TileInGame::HandleBarMove>(this));
+            change(signals->onUndo, Bind<&TileInGame::HandleUndo>(this));
+        }
+    };
+    if (to == _listening) return;
+    change(_listening, [](auto& signal, auto handler) { signal.Remove(handler); });
+    change(to, [](auto& signal, auto handler) { signal.Add(handler); });
+    _listening = to;
+}
+
+void TileInGame::HandleBarMove(TileInGame& tile, int slot) {
+    if (&tile != this) return;
+    const Vec2 place = BoardManager::SlotPlace(slot);
+    if (_slot < 0)
+        _motion.Go(place.x < _motion.At().x ? kPickToLeft : kPickToRight, place);
+    else
+        _motion.Aim(place);
+    _slot = slot;
+    SetOrder(BoardManager::barLayer + slot + (HasArrived() ? 0 : kFlying));
+}
+
+void TileInGame::HandleMatchDestroy(TileInGame& tile, int slot) {
+    if (&tile == this) _motion.Go(kMeet, BoardManager::SlotPlace(slot));
+}
+
+void TileInGame::HandleUndo(const MoveRecord& pick) {
+    if (pick.tile != this) return;
+    _selected = false;
+    _motion.Go(kUndo, {pick.x, pick.y});
+    Listen(Listening::Board);
+}
+
+void TileInGame::HandleRefresh(int layerBase, int direction) {
+    if (!IsInLayer(layerBase)) return;
+    constexpr Vec2 kPlaces[] = {{-0.8f, 0.2f}, {0, 1}, {0.8f, 0.2f}};  // around the middle of the board
+    _motion.Go(kGather, kPlaces[direction % 3]);
+}
+
+void TileInGame::HandleBackFromRefresh(int layerBase, int) {
+    if (IsInLayer(layerBase)) _motion.Go(kSpread, _home);
+}
+
+void TileInGame::HandleHint(TileInGame& tile) {
+    if (&tile == this) PlayerClick();
+}
+
+}  // namespace Taplo

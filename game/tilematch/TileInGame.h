@@ -1,0 +1,80 @@
+// One tile as the player sees and touches it. What a touch does is decided by the board's rules, at once; the tile follows
+// the signals of the GameEventSystem and moves by itself.
+#pragma once
+
+#include "engine/draw/Sprite.h"
+#include "game/tilematch/GameEventSystem.h"
+#include "game/tilematch/TileMotion.h"
+#include "game/tilematch/rules/TileRow.h"
+#include "game/ui/node/Node.h"
+
+namespace engine {
+class SpriteRenderer;
+}
+
+namespace Taplo {
+
+// What all tiles of a set have in common.
+struct TileSkin {
+    engine::SpritePtr body, shade;  // the shade lies over a covered tile
+};
+
+class TileInGame : public Node {
+public:
+    // --- Set up by the board for each level ---
+    void PlaceAt(TileId id, engine::Vec2 home, int order);  // above the screen, until it drops
+    void Drop(float delay);                                 // down to its place
+    void SetFace(const TileSkin& skin, engine::SpritePtr face);
+    void SetFree(bool isFree, bool atOnce = false);  // nothing lies on it: it brightens and can be touched
+    void SetTint(float r, float g, float b);
+
+    TileId Id() const { return _id; }
+    bool IsSelected() const { return _selected; }  // in the tray or on its way there
+    bool IsMatched() const { return _matched; }    // one of three alike that are about to vanish
+    bool HasArrived() const { return _motion.HasArrived(); }
+    bool IsMoving() const { return _motion.IsMoving(); }
+    int Slot() const { return _slot; }
+    engine::Vec2 Home() const { return _home; }
+    engine::Vec2 Place() const { return _motion.At(); }  // on the board
+    const engine::SpritePtr& Face() const;
+
+    void PlayerClick();  // picks it, covered or not
+    void EnterBar();     // it was picked; the next signal sends it on its way
+    void MarkMatched() { _matched = true; }
+
+    static constexpr float kDropSeconds = 0.42f, kMeetSeconds = 0.27f;     // falls to its place; vanishes with its likes
+    static constexpr float kGatherSeconds = 0.24f, kSpreadSeconds = 0.3f;  // of a shuffle
+
+    void OnSetup() override;
+    void OnShow() override;
+    void OnDispose() override;
+    void Update() override;
+    unsigned Taking() const override { return engine::TakesPress; }
+    void PointerDown(const engine::PointerEvent&) override { PlayerClick(); }
+
+private:
+    enum class Listening : char { Nowhere, Board, Bar };
+    void Listen(Listening to);
+
+    void HandleBarMove(TileInGame& tile, int slot);
+    void HandleMatchDestroy(TileInGame& tile, int slot);
+    void HandleUndo(const MoveRecord& pick);
+    void HandleRefresh(int layerBase, int direction);
+    void HandleBackFromRefresh(int layerBase, int direction);
+    void HandleHint(TileInGame& tile);
+
+    bool IsInLayer(int layerBase) const { return unsigned(_boardOrder - layerBase) < 100; }
+    void SetOrder(int order);
+    void ShowMotion();
+
+    engine::Ref<engine::SpriteRenderer> _body, _face, _shade;
+    TileId _id = kNoTile;
+    engine::Vec2 _home;
+    int _boardOrder = 0, _slot = 0;
+    bool _selected = false, _matched = false;
+    Listening _listening = Listening::Nowhere;
+    float _darkness = 0, _darknessWanted = 0;  // of the shade
+    TileMotion _motion;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,82 @@
+#include "game/tilematch/TileMatchGameModel.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/Random.h"
+#include "engine/loop/Clock.h"
+#include "game/app/StartUp.h"
+#include "game/framework/core/Dador.h"
+#include "game/rewards/PlayerPrefsData.h"
+#include "game/tilematch/UITileGame.h"
+
+namespace Taplo {
+
+static const StartUp step(StartStep::TileModel, [] { TileMatchGameModel::GetInstance().Init(); });
+
+void TileMatchGameModel::Init() {
+    data = TileMatchGameData::CreateInstance();
+    Dador::Subscribe(EventKeys::EventPopUIHide, Bind<&TileMatchGameModel::OnPopUpHide>(this));
+    Dador::Subscribe(EventKeys::EventPopUIShow, Bind<&TileMatchGameModel::OnPopUpShow>(this));
+    PayDueDiamonds();  // the game ended before the player could take them
+    _isInit = true;
+    CheckNewDay();
+}
+
+void TileMatchGameModel::StartLevel() {
+    data->CurScore = data->CurLvTime = 0;
+    ContinueHit = 0;
+    _secondTimer = 0;
+    gameState = GameState::Game;
+}
+
+void TileMatchGameModel::SetLevelGoal(int triples) {
+    data->LvMaxProgress = triples;
+    data->BestLvTime = 2 * triples;
+}
+
+void TileMatchGameModel::OnTileMatch(TileCategory type, int combo, int points) {
+    ContinueHit = combo;
+    data->CurScore += points;
+    if (!data->InBonusStatus) data->LvCurProgress = type == TileCategory::Power ? kStarBar : data->LvCurProgress + 2;
+    Dador::Publish(EventKeys::OnTileMatch);
+}
+
+void TileMatchGameModel::SetLevelWon() {
+    gameState = GameState::Finish;
+    PlayerPrefsData::AddTotalPassLevel(1);
+    data->DueDiamonds = std::int32_t(The<engine::Random>().Whole(300, 360));
+    data->NextLv();
+}
+
+void TileMatchGameModel::PayDueDiamonds(float delay) {
+    const int due = std::exchange(data->DueDiamonds, 0);
+    if (due == 0) return;
+    PlayerPrefsData::AddDiamond(due, true, delay);
+    data->Save();
+}
+
+void TileMatchGameModel::Unlock(bool& feature) {
+    if (std::exchange(feature, true)) return;
+    data->Save();
+    Dador::Publish(EventKeys::OnFuncUpdate);
+}
+
+void TileMatchGameModel::AddBooster(RewardType booster, int count) {
+    if (data->AddBooster(booster, count) && gamePage) gamePage->RefreshItemCounts();
+}
+
+void TileMatchGameModel::Tick() {
+    if (!IsRunning()) return;
+    _secondTimer += The<engine::Clock>().Delta();
+    if (_secondTimer < 1) return;
+    ++data->CurLvTime;
+    _secondTimer -= 1;
+}
+
+void TileMatchGameModel::OnPopUpHide() {
+    popUpCount = std::max(popUpCount - 1, 0);
+    if (popUpCount == 0) Dador::Publish(EventKeys::EventGameResume);
+}
+
+}  // namespace Taplo

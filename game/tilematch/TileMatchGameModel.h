@@ -1,0 +1,57 @@
+// What the tile game knows beyond a single board: the saved record, the score and combo of the level in play, its clock,
+// and whether a pop-up covers it.
+#pragma once
+
+#include <memory>
+
+#include "game/data/TileMatchGameData.h"
+#include "game/framework/singletons/ManagerSingleton.h"
+#include "game/tilematch/rules/TileCategory.h"
+
+namespace Taplo {
+
+class UITileGame;
+
+enum class GameState { NONE, Loading, Game, Loss, Finish };
+
+class TileMatchGameModel : public ManagerSingleton<TileMatchGameModel> {
+public:
+    std::unique_ptr<TileMatchGameData> data;
+    engine::Ref<UITileGame> gamePage;
+    GameState gameState = GameState::NONE;
+    int ContinueHit = 0;  // triples in a row
+    int popUpCount = 0;   // that cover the game
+
+    void Init() override;
+    void Open() override {}
+    void CheckNewDay() override { data->Refresh(); }
+
+    void StartLevel();
+    void SetLevelGoal(int triples);
+    void OnTileMatch(TileCategory type, int combo, int points);
+    // The level number rises and the reward is noted at once: whatever happens now, the player has won.
+    void SetLevelWon();
+    void SetLevelLost() { gameState = GameState::Loss; }
+    void PayDueDiamonds(float delay = 0);  // of the level won last; the delay is for icons that fly
+
+    // Each publishes "OnFuncUpdate" the first time.
+    void UnlockNiudan() { Unlock(data->IsOpenNiudan); }
+    void UnlockScratchCard() { Unlock(data->IsOpenSc); }
+
+    void AddBooster(RewardType booster, int count);
+    bool UseBooster(RewardType booster) { return data->UseBooster(booster); }
+
+    void Tick();  // the level's clock
+    bool IsRunning() const { return gameState == GameState::Game && popUpCount == 0; }
+
+    static constexpr int kStarBar = 15;  // points that fill it
+
+private:
+    void Unlock(bool& feature);
+    void OnPopUpShow() { ++popUpCount; }
+    void OnPopUpHide();
+
+    float _secondTimer = 0;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,60 @@
+#include "game/tilematch/TileMotion.h"
+
+#include <cmath>
+
+namespace Taplo {
+
+using engine::Lerp;
+using engine::Vec2;
+
+namespace {
+
+Vec2 Between(Vec2 a, Vec2 b, float part) { return a + (b - a) * part; }
+
+// Up, down past its size and back: a tile that is lifted, and gives a little when it is set down.
+float Lifted(float part) {
+    constexpr float kDown = 0.8f, kGive = 0.35f;
+    return part < kDown ? std::sin(engine::kPi * part / kDown)
+                        : -kGive * std::sin(engine::kPi * (part - kDown) / (1 - kDown));
+}
+
+}  // namespace
+
+void TileMotion::Rest(Vec2 at) { *this = {}, _at = _from = _goal = _aim = at; }
+
+void TileMotion::Go(const TileMove& move, Vec2 to, float delay) {
+    _move = &move;
+    _from = _at;
+    _goal = _aim = to;
+    _time = -delay;
+    _fromScale = _scale;
+    _fromTurn = _turn;
+}
+
+void TileMotion::Step(float seconds) {
+    constexpr float kSlide = 16, kNear = 0.002f;  // how fast the goal follows, and when it is there
+    _goal = Between(_goal, _aim, 1 - std::exp(-kSlide * seconds));
+    if ((_aim - _goal).Length() < kNear) _goal = _aim;
+    if (!_move) {
+        _at = _goal;
+        return;
+    }
+    _time += seconds;
+    if (_time < 0) return;
+
+    const TileMove& move = *_move;
+    const float part = std::min(_time / move.seconds, 1.0f), time = part * move.seconds;
+    const Vec2 way = _goal - _from;
+    const float aside = move.bend * std::sin(engine::kPi * part);
+    _at = Between(_from, _goal, EaseAt(move.ease, time, move.seconds)) + Vec2{-way.y, way.x} * aside;
+    _scale = Lerp(_fromScale, move.endScale, EaseAt(move.scaleEase, time, move.seconds)) * (1 + move.lift * Lifted(part));
+    _turn = _fromTurn * (1 - part) - std::copysign(move.tilt, way.x) * std::sin(engine::kPi * part);
+    if (part >= 1) {
+        _at = _goal;
+        _scale = move.endScale;
+        _turn = 0;
+        _move = nullptr;
+    }
+}
+
+}  // namespace Taplo

@@ -1,0 +1,31 @@
+// The level is won: shows what it brought and leads on to the next one.
+#pragma once
+
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class Label;
+}
+
+namespace Taplo {
+
+class Button;
+class Node;
+
+class UIFinish : public PageBase {
+public:
+    static constexpr const char* Path = "TileMatchGame/UIFinish";
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    void OnBtnNext();
+
+    Ref<Node> _root;
+    Ref<engine::Label> _rewardNativeTxt;
+    Ref<Button> _adClaimBtn;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,42 @@
+#include "game/tilematch/UILose.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Label.h"
+#include "game/data/LocalizationText.h"
+#include "game/tilematch/BoardManager.h"
+#include "game/tilematch/TileMatchGameModel.h"
+#include "game/ui/page/Bind.h"
+#include "game/ui/widgets/Button.h"
+#include "game/ui/widgets/UIAnimUtil.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UILose>("UILose").Is<PageBase>().Page();
+
+void UILose::OnCreate() {
+    PageBase::OnCreate();
+    static constexpr Elements kElements{
+        Element<&UILose::_root>("root_node"),
+        Element<&UILose::_lvTxt>("root_node/lv_txt"),
+        Element<&UILose::_restartBtn, &UILose::OnBtnRestart>("root_node/restart_btn"),
+    };
+    Bind(*this, kElements);
+}
+
+void UILose::OnStart() {
+    PageBase::OnStart();
+    LocalizationText::Show(*_lvTxt, "Level {0}", TileMatchGameModel::GetInstance().data->CurLv);
+    _root->Create();
+    UIAnimUtil::FadeInScale(*_root, {0.5f, 0.5f}, 0.6f, 0, 1);
+}
+
+void UILose::OnBtnRestart() {
+    _restartBtn->DisableInteractions();
+    BoardManager::instance->RefreshMemory();
+    UIAnimUtil::FadeOutScale(*_root, 0.3f, 0, [this] {
+        BoardManager::instance->StartNewGame();
+        Close();
+    });
+}
+
+}  // namespace Taplo

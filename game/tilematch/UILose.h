@@ -1,0 +1,31 @@
+// The tray is full: says so, and lets the player try the level again.
+#pragma once
+
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class Label;
+}
+
+namespace Taplo {
+
+class Button;
+class Node;
+
+class UILose : public PageBase {
+public:
+    static constexpr const char* Path = "TileMatchGame/UILose";
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    void OnBtnRestart();
+
+    Ref<Node> _root;
+    Ref<engine::Label> _lvTxt;
+    Ref<Button> _restartBtn;
+};
+
+}  // namespace Taplo

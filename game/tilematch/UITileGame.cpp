@@ -1,0 +1,103 @@
+#include "game/tilematch/UITileGame.h"
+
+#include "engine/anim/SkeletonView.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Label.h"
+#include "game/app/SoundHelper.h"
+#include "game/data/LocalizationText.h"
+#include "game/data/RegionLocaleMgr.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/events/AnalyticsEvents.h"
+#include "game/platform/SdkManager.h"
+#include "game/tilematch/BoardManager.h"
+#include "game/tilematch/TileMatchGameModel.h"
+#include "game/ui/page/Bind.h"
+#include "game/ui/page/TipMgr.h"
+#include "game/ui/widgets/Button.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UITileGame>("UITileGame").Is<PageBase>().Page();
+
+void UITileGame::OnCreate() {
+    PageBase::OnCreate();
+    BindCom();
+    Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::OnNewGame>(this));
+    Dador::Subscribe(EventKeys::OnTileMatch, Bind<&UITileGame::OnTileMatch>(this));
+}
+
+void UITileGame::BindCom() {
+    static constexpr Elements kElements{
+        Element<&UITileGame::_levelTxt>("root_node/top_tr/level_img/level_txt"),
+        Element<&UITileGame::_ziSpine>("root_node/top_tr/zi_spine"),
+        Element<&UITileGame::_undoBtn, &UITileGame::OnBtnUndo>("root_node/buttom_tr/undo_tr/undo_btn"),
+        Element<&UITileGame::_undoNumTxt>("root_node/buttom_tr/undo_tr/undo_btn/undoNumberBg_tr/undoNum_txt"),
+        Element<&UITileGame::_hintBtn, &UITileGame::OnBtnHint>("root_node/buttom_tr/hint_tr/hint_btn"),
+        Element<&UITileGame::_hintNumTxt>("root_node/buttom_tr/hint_tr/hint_btn/hintNumberBg_tr/hintNum_txt"),
+        Element<&UITileGame::_refreshBtn, &UITileGame::OnBtnRefresh>("root_node/buttom_tr/refresh_tr/refresh_btn"),
+        Element<&UITileGame::_refreshNumTxt>("root_node/buttom_tr/refresh_tr/refresh_btn/refreshNumberBg_tr/refreshNum_txt"),
+    };
+    Bind(*this, kElements);
+}
+
+void UITileGame::OnStart() {
+    PageBase::OnStart();
+    _ziSpine->Object().SetActive(false);
+    OnNewGame();
+    SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UITileGame"}});
+}
+
+void UITileGame::OnNewGame() {
+    LocalizationText::Show(*_levelTxt, "Level {0}", TileMatchGameModel::GetInstance().data->CurLv);
+    RefreshItemCounts();
+}
+
+void UITileGame::RefreshItemCounts() {
+    const TileMatchGameData& data = *TileMatchGameModel::GetInstance().data;
+    const auto show = [](Ref<Button> button, Ref<engine::Label> label, int stock) {
+        label->SetNumber(stock);
+        button->SetInteractions(stock > 0);
+    };
+    show(_undoBtn, _undoNumTxt, data.ItemUndo);
+    show(_hintBtn, _hintNumTxt, data.ItemHint);
+    show(_refreshBtn, _refreshNumTxt, data.ItemShuffle);
+}
+
+void UITileGame::OnTileMatch() { PlayComobo(TileMatchGameModel::GetInstance().ContinueHit); }
+
+void UITileGame::PlayComobo(int combo) {
+    const ComboWord& word = ComboWord::Of(combo);
+    if (word.animation.empty()) return;
+    _ziSpine->Object().SetActive(true);
+    _ziSpine->SetAnimation(0, word.animation, false);
+    SoundHelper::Instance.PlaySound(word.sound);
+}
+
+// --- Boosters ---
+
+void UITileGame::OnBtnUndo() {
+    if (!BoardManager::instance->IsBusy())
+        Settle(RewardType::Undo, _undoBtn, BoardManager::instance->UndoRecord(), "There is nothing to undo.");
+}
+
+void UITileGame::OnBtnHint() {
+    if (!BoardManager::instance->IsBusy())
+        Settle(RewardType::Hint, _hintBtn, BoardManager::instance->Hint(), "No tile can help right now.");
+}
+
+void UITileGame::OnBtnRefresh() {
+    if (!BoardManager::instance->IsBusy())
+        Settle(RewardType::Shuffle, _refreshBtn, BoardManager::instance->Refresh(), "There is nothing to shuffle.");
+}
+
+void UITileGame::Settle(RewardType booster, Ref<Button> button, bool hasWorked, std::string_view whyNot) {
+    if (hasWorked) {
+        TileMatchGameModel::GetInstance().UseBooster(booster);
+    } else {
+        button->OnError();
+        TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText(whyNot));
+    }
+    RefreshItemCounts();
+}
+
+}  // namespace Taplo

@@ -1,0 +1,45 @@
+// The page that frames the board: the level's number, the words that praise a combo, and the three boosters. It stays open
+// as long as the game runs; everything else opens above it.
+#pragma once
+
+#include <array>
+
+#include "game/config/RewardType.h"
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class Label;
+class SkeletonView;
+}  // namespace engine
+
+namespace Taplo {
+
+class Button;
+
+class UITileGame : public PageBase {
+public:
+    static constexpr const char* Path = "TileMatchGame/UITileGame";
+
+    void RefreshItemCounts();   // of the boosters
+    void PlayComobo(int combo);
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    void BindCom();
+    void OnNewGame();
+    void OnTileMatch();
+    void OnBtnUndo();
+    void OnBtnHint();
+    void OnBtnRefresh();
+    // Counts a booster that has worked; one that found nothing to do costs nothing and says why.
+    void Settle(RewardType booster, Ref<Button> button, bool hasWorked, std::string_view whyNot);
+
+    Ref<engine::Label> _levelTxt, _undoNumTxt, _hintNumTxt, _refreshNumTxt;
+    Ref<engine::SkeletonView> _ziSpine;
+    Ref<Button> _undoBtn, _hintBtn, _refreshBtn;
+};
+
+}  // namespace Taplo

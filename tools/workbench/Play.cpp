@@ -1,0 +1,166 @@
+// Plays boards from a fresh installation, as a simple player would: every touch takes the road of a real one.
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+#include <vector>
+
+#include <fmt/format.h>
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/SceneDrawer.h"
+#include "engine/loop/Loop.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/Input.h"
+#include "game/framework/core/Dador.h"
+#include "game/tilematch/BoardManager.h"
+#include "game/tilematch/TileMatchGameModel.h"
+#include "game/tilematch/UIFinish.h"
+#include "game/tilematch/UILose.h"
+#include "game/tilematch/rules/SimplePlayer.h"
+#include "tools/workbench/Commands.h"
+
+namespace workbench {
+
+namespace {
+
+using engine::The;
+using Taplo::BoardManager;
+using Taplo::BoardState;
+
+constexpr float kFrame = 1.0f / 60;
+
+double CpuMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
+}
+
+class Game {
+public:
+    Game(int width, int height, std::uint64_t seed, std::string pictures)
+        : _stage(width, height, seed), _pictures(std::move(pictures)) {}
+
+    // One frame; its cost without showing the picture is noted.
+    void Frame() {
+        auto& painter = The<engine::Painter>();
+        The<engine::Loop>().WaitForLoads();
+        const double before = CpuMilliseconds();
+        The<engine::Loop>().Step(kFrame);
+        const engine::Camera* camera = engine::Camera::Main();
+        painter.BeginFrame(camera ? camera->background : engine::Color());
+        The<engine::SceneDrawer>().Draw(painter);
+        painter.Flush();
+        if (BoardManager::instance && BoardManager::instance->IsPlaying()) _costs.push_back(CpuMilliseconds() - before);
+        painter.EndFrame();
+        constexpr int kPictureEvery = 4;
+        if (!_pictures.empty() && BoardManager::instance && BoardManager::instance->IsPlaying() && _frame++ % kPictureEvery == 0)
+            The<engine::Window>().SavePicture(fmt::format("{}/{:04}.png", _pictures, _frame / kPictureEvery));
+    }
+
+    double Cost(double part) {  // of the frames, from the cheapest on
+        if (_costs.empty()) return 0;
+        std::ranges::sort(_costs);
+        return _costs[std::size_t(part * double(_costs.size() - 1))];
+    }
+
+private:
+    Stage _stage;
+    std::string _pictures;
+    int _frame = 0;
+    std::vector<double> _costs;
+};
+
+class Player {
+public:
+    explicit Player(int boards) : _boards(boards), _choice(Taplo::SimplePlayer::Style::Careful, The<engine::Random>()) {}
+
+    bool IsDone() const { return won + lost == _boards; }
+
+    // Touches what leads on, if there is something.
+    void Act() {
+        BoardManager* board = BoardManager::instance.Get();
+        for (const char* page : {Taplo::UIFinish::Path, Taplo::UILose::Path})
+            if (const Taplo::PageBase* open = Taplo::Dador::GetPage(page)) return LeadOn(*open);
+        if (!board || !board->IsPlaying() || board->IsBusy() || board->Rules()->State() != BoardState::Playing) return;
+
+        const Taplo::TileId tile = _choice.Choose(*board->Rules());
+        if (!The<engine::Input>().TapObject(board->Tile(tile)->Object()) || board->Rules()->IsOnBoard(tile))
+            throw std::runtime_error(fmt::format("level {}: a free tile cannot be touched", board->Level()));
+        won += board->Rules()->State() == BoardState::Won;
+        lost += board->Rules()->State() == BoardState::Lost;
+        _waited = 0;
+    }
+    void Wait(float seconds) {
+        constexpr float kPatience = 30;
+        if ((_waited += seconds) > kPatience) throw std::runtime_error("the game does not go on");
+    }
+
+    int won = 0, lost = 0;
+
+private:
+    void LeadOn(const Taplo::PageBase& page) {
+        for (const char* button : {"root_node/panReward/adClaim_btn", "root_node/restart_btn"})
+            if (const auto* found = page.Object().Find(button)) The<engine::Input>().TapObject(*found);
+    }
+
+    int _boards;
+    Taplo::SimplePlayer _choice;
+    float _waited = 0;
+};
+
+}  // namespace
+
+int Play(Words words) {
+    int boards = 30, seed = 1, from = 1, width = 1080, height = 1920;
+    float pause = 0.25f;  // between two touches
+    std::string pictures;
+    for (std::size_t i = 0; i + 1 < words.size(); i += 2) {
+        const std::string& value = words[i + 1];
+        if (words[i] == "--levels")
+            boards = std::atoi(value.c_str());
+        else if (words[i] == "--seed")
+            seed = std::atoi(value.c_str());
+        else if (words[i] == "--from")
+            from = std::atoi(value.c_str());
+        else if (words[i] == "--pause")
+            pause = std::strtof(value.c_str(), nullptr);
+        else if (words[i] == "--frames")
+            pictures = value;
+        else if (words[i] != "--size" || std::sscanf(value.c_str(), "%dx%d", &width, &height) != 2)
+            throw WrongUse("play does not know " + words[i] + " " + value);
+    }
+    if (words.size() % 2 || boards < 1 || seed < 1 || from < 1) throw WrongUse("play takes numbers from 1 on");
+    if (!pictures.empty()) std::filesystem::create_directories(pictures);
+
+    int errors = 0;
+    const int listener =
+        engine::AddLogListener([&](const engine::LogLine& line) { errors += line.level == engine::LogLevel::Error; });
+    Game game(width, height, std::uint64_t(seed), pictures);
+    Player player(boards);
+    auto& model = Taplo::TileMatchGameModel::GetInstance();
+    while (!model.IsInit()) game.Frame();
+    model.data->CurLv = from;
+
+    for (float untilTouch = 0; !player.IsDone(); untilTouch -= kFrame) {
+        game.Frame();
+        player.Wait(kFrame);
+        if (untilTouch > 0) continue;
+        player.Act();
+        untilTouch = pause;
+    }
+    constexpr int kLastLook = 120;  // frames
+    for (int i = 0; i < kLastLook; ++i) game.Frame();
+    engine::RemoveLogListener(listener);
+
+    fmt::print(R"({{"boards":{},"won":{},"lost":{},"reached":{},"frame_ms_median":{:.2f},"frame_ms_p99":{:.2f},"crashes":{}}})"
+               "\n",
+               boards, player.won, player.lost, model.data->CurLv, game.Cost(0.5), game.Cost(0.99), errors);
+    return errors == 0 ? 0 : 1;
+}
+
+}  // namespace workbench
