@@ -43,6 +43,7 @@ void RegisterPictureFiles(Assets& assets) {
     assets.Register<T>({T::kExtension,
                         [](std::string key, std::string) -> Task<std::shared_ptr<Asset>> {
                             auto made = ReadPictureFile<T>(key);
+                            if (!made) co_return nullptr;
                             std::vector<Task<AssetPtr<SpriteAtlas>>> loads;
                             for (auto& atlas : made->Atlases()) loads.push_back(The<Assets>().Load<SpriteAtlas>(atlas));
                             for (auto& load : loads) made->Hold(co_await load);
@@ -51,6 +52,7 @@ void RegisterPictureFiles(Assets& assets) {
                         },
                         [](const std::string& key, const std::string&) -> std::shared_ptr<Asset> {
                             auto made = ReadPictureFile<T>(key);
+                            if (!made) return nullptr;
                             for (auto& atlas : made->Atlases()) made->Hold(The<Assets>().LoadNow<SpriteAtlas>(atlas));
                             made->FindPictures();
                             return made;

@@ -1,6 +1,7 @@
 #include "game/app/SoundHelper.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "engine/assets/Assets.h"
@@ -84,7 +85,7 @@ void SoundHelper::ToggleSound() {
 void SoundHelper::ToggleMusic() {
     Toggle(MusicOn, kMusicKey);
     if (MusicOn)
-        PlayBackgroundMusic(std::string(BackgroundMusic));
+        PlayBackgroundMusic(BackgroundMusic);
     else
         The<AudioManager>().StopMusic();
 }
@@ -108,8 +109,8 @@ void SoundHelper::PlayWheelSound() const {
 
 void SoundHelper::StopWheelSound() const { The<AudioManager>().StopStoppableSound(); }
 
-void SoundHelper::PlayBackgroundMusic(std::string path) const {
-    if (MusicOn) The<AudioManager>().PlayMusic(std::move(path), true);
+void SoundHelper::PlayBackgroundMusic(std::string_view path) const {
+    if (MusicOn) The<AudioManager>().PlayMusic(std::string(path), true);
 }
 
 void SoundHelper::Fade(engine::Ref<engine::AudioSource> source, double duration, double from, double to,

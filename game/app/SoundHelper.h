@@ -6,7 +6,6 @@
 
 #include <array>
 #include <functional>
-#include <string>
 #include <string_view>
 
 #include "engine/core/Ref.h"
@@ -35,7 +34,7 @@ public:
     void PlayCombo(int combo) const;                        // 1 for the first triple in a row; higher with each
     void PlayWheelSound() const;
     void StopWheelSound() const;
-    void PlayBackgroundMusic(std::string path) const;
+    void PlayBackgroundMusic(std::string_view path) const;
     // Changes the volume step by step. Without music nothing happens, and onDone is not called.
     void Fade(engine::Ref<engine::AudioSource> source, double duration, double from, double to,
               std::function<void(engine::AudioSource&)> onDone = {}) const;

@@ -36,7 +36,7 @@ struct SoundHelperTest : testing::Test {
 };
 
 TEST_F(SoundHelperTest, SwitchesActAtOnceAndSurviveARestart) {
-    sounds.PlayBackgroundMusic(std::string(SoundHelper::BackgroundMusic));
+    sounds.PlayBackgroundMusic(SoundHelper::BackgroundMusic);
     sounds.PlayWheelSound();
     ButtonUtil::playClick();
     EXPECT_EQ(stage.Heard(), "BGM TurnWheel button");
@@ -53,7 +53,7 @@ TEST_F(SoundHelperTest, SwitchesActAtOnceAndSurviveARestart) {
     sounds = {};
     sounds.Init();
     EXPECT_FALSE(sounds.SoundOn || sounds.MusicOn || sounds.VibrationOn || VibrationHelper::Enabled);
-    sounds.PlayBackgroundMusic(std::string(SoundHelper::BackgroundMusic));
+    sounds.PlayBackgroundMusic(SoundHelper::BackgroundMusic);
     EXPECT_EQ(stage.Heard(), "");
 
     sounds.ToggleMusic();
@@ -109,7 +109,7 @@ TEST_F(SoundHelperTest, PulsesOfOneStrengthKeepTheirDistance) {
 }
 
 TEST_F(SoundHelperTest, FadingChangesTheVolumeStepByStep) {
-    sounds.PlayBackgroundMusic(std::string(SoundHelper::BackgroundMusic));
+    sounds.PlayBackgroundMusic(SoundHelper::BackgroundMusic);
     engine::AudioSource& music = *stage.Sources()[0];
     music.Stop();
     int done = 0;

@@ -45,21 +45,19 @@ public:
     Game(int width, int height, std::uint64_t seed, std::string pictures)
         : _stage(width, height, seed), _pictures(std::move(pictures)) {}
 
-    // One frame; its cost without showing the picture is noted.
+    // One frame. Its cost without showing the picture is noted; most frames are not drawn and count what the last one did.
     void Frame() {
-        auto& painter = The<engine::Painter>();
         The<engine::Loop>().WaitForLoads();
         const double before = CpuMilliseconds();
         The<engine::Loop>().Step(kFrame);
-        const engine::Camera* camera = engine::Camera::Main();
-        painter.BeginFrame(camera ? camera->background : engine::Color());
-        The<engine::SceneDrawer>().Draw(painter);
-        painter.Flush();
-        if (BoardManager::instance && BoardManager::instance->IsPlaying()) _costs.push_back(CpuMilliseconds() - before);
-        painter.EndFrame();
-        constexpr int kPictureEvery = 4;
-        if (!_pictures.empty() && BoardManager::instance && BoardManager::instance->IsPlaying() && _frame++ % kPictureEvery == 0)
-            The<engine::Window>().SavePicture(fmt::format("{}/{:04}.png", _pictures, _frame / kPictureEvery));
+        const double step = CpuMilliseconds() - before;
+
+        const bool isPlaying = BoardManager::instance && BoardManager::instance->IsPlaying();
+        const bool isFilmed = isPlaying && !_pictures.empty() && _frame % kFilmEvery == 0;
+        if (isFilmed || _frame % kDrawEvery == 0) Draw();
+        if (isFilmed) The<engine::Window>().SavePicture(fmt::format("{}/{:05}.png", _pictures, _frame));
+        if (isPlaying) _costs.push_back(step + _drawing);
+        ++_frame;
     }
 
     double Cost(double part) {  // of the frames, from the cheapest on
@@ -69,9 +67,23 @@ public:
     }
 
 private:
+    static constexpr int kDrawEvery = 7, kFilmEvery = 4;
+
+    void Draw() {
+        auto& painter = The<engine::Painter>();
+        const double before = CpuMilliseconds();
+        const engine::Camera* camera = engine::Camera::Main();
+        painter.BeginFrame(camera ? camera->background : engine::Color());
+        The<engine::SceneDrawer>().Draw(painter);
+        painter.Flush();
+        _drawing = CpuMilliseconds() - before;
+        painter.EndFrame();
+    }
+
     Stage _stage;
     std::string _pictures;
     int _frame = 0;
+    double _drawing = 0;
     std::vector<double> _costs;
 };
 
@@ -116,7 +128,7 @@ private:
 }  // namespace
 
 int Play(Words words) {
-    int boards = 30, seed = 1, from = 1, width = 1080, height = 1920;
+    int boards = 30, seed = 1, from = 1, width = 540, height = 960;  // the smaller the faster
     float pause = 0.25f;  // between two touches
     std::string pictures;
     for (std::size_t i = 0; i + 1 < words.size(); i += 2) {
