@@ -8,6 +8,7 @@
 #include "engine/anim/ParticleEffect.h"
 #include "engine/anim/Skeleton.h"
 #include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
@@ -82,7 +83,9 @@ struct App::Services {
     Scene scene;
 };
 
-App::App(const AppSettings& settings) : _services(std::make_unique<Services>(settings)) {}
+App::App(const AppSettings& settings) : _services(std::make_unique<Services>(settings)) {
+    KeepLogFile(settings.saveFolder + "/game.log");
+}
 
 App::~App() = default;
 

@@ -16,8 +16,7 @@ void FragmentData::Init() {
 
 void FragmentData::OnLoaded() {
     DailyRecord::OnLoaded();
-    const FragmentData firstRun;
-    Counts.resize(firstRun.Counts.size());
+    Counts.resize(kCounts);
     SpinIds.resize(kSpinCells);
     SpinHitStates.resize(kSpinCells);
     for (float& count : Counts) count = std::clamp(count, 0.0f, MaxFragCount);

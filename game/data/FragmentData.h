@@ -12,13 +12,13 @@ public:
     static constexpr int FragKindCount = 13;   // kinds 0 to 12
     static constexpr int RandomFragId = 13;    // on the ring or as a gift: one of the thirteen, drawn when it is won
     static constexpr float MaxFragCount = 50;  // the set is complete
-    static constexpr std::size_t kSpinCells = 8;
+    static constexpr std::size_t kSpinCells = 8, kCounts = 20;
 
     static std::unique_ptr<FragmentData> CreateInstance() { return LoadOrCreate<FragmentData>(); }
     void Init();  // the first day is due at once: it brings the first gift and ring
 
-    std::vector<float> Counts = std::vector<float>(20);  // by kind, to one decimal; the last seven are not in use
-    std::int64_t RoundEndTime = 0;                       // kept for the files that have it
+    std::vector<float> Counts = std::vector<float>(kCounts);  // by kind, to one decimal; the last seven are not in use
+    std::int64_t RoundEndTime = 0;                            // kept for the files that have it
     bool HasGetDailyFrag = false;
     std::int32_t DailyFragId = 0;  // the day's free fragment, after it was claimed tomorrow's
     std::int32_t DailyFragCount = 0;

@@ -142,6 +142,7 @@ TYPED_TEST(EveryRecord, SurvivesAClockThatIsSetForwardAndBack) {
     EXPECT_LE(record->NextDayTime, TimeUtil::NextMidnightSeconds()) << "or there would be no new day for five years";
     record->NextDayTime = std::numeric_limits<std::int64_t>::min();
     EXPECT_TRUE(record->Refresh());
+    this->store->Commit();
 }
 
 // The night when the clocks go forward, the one when they go back, and zones that change at midnight itself.

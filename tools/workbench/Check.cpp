@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
 #include "engine/core/Log.h"
-#include "engine/loop/Loop.h"
 #include "game/app/AssetCheck.h"
 #include "tools/workbench/Commands.h"
 
@@ -13,7 +12,7 @@ int Check(Words) {
     int listener = engine::AddLogListener([&](const engine::LogLine& line) { errors += line.level == engine::LogLevel::Error; });
 
     Stage stage;
-    engine::The<engine::Loop>().StepUntil([] { return false; }, 1);
+    stage.WaitForGame();
     std::string counts;
     for (auto& check : Taplo::AssetCheck::All()) {
         Taplo::AssetReport report;

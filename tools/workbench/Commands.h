@@ -27,6 +27,7 @@ int Texts(Words words);
 struct Stage {
     explicit Stage(int width = 1080, int height = 1920, std::uint64_t seed = 1);
     ~Stage();
+    void WaitForGame();  // until the loading page has handed over
     std::string saveFolder;
     std::unique_ptr<Taplo::Game> game;
 };

@@ -5,6 +5,7 @@
 
 #include "engine/loop/Loop.h"
 #include "engine/platform/Window.h"
+#include "game/app/UILoading.h"
 #include "game/framework/core/Dador.h"
 #include "tools/workbench/Commands.h"
 
@@ -45,7 +46,7 @@ int Shot(Words words) {
 
     Stage stage(width, height);
     auto& loop = engine::The<engine::Loop>();
-    loop.StepUntil([] { return false; }, 1);
+    if (page != Taplo::UILoading::Path) stage.WaitForGame();
     auto opening = engine::The<Taplo::PageManager>().OpenPage(page, Taplo::PageArgs(args));
     loop.StepUntil([&] { return !opening.IsPending(); });
     opening.Get();

@@ -1,6 +1,10 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "engine/loop/Loop.h"
+#include "game/app/GameLaunch.h"
+#include "game/app/UILoading.h"
+#include "game/framework/core/Dador.h"
 #include "tools/workbench/Commands.h"
 
 namespace workbench {
@@ -24,6 +28,14 @@ Stage::~Stage() {
     game.reset();
     std::error_code ignored;
     std::filesystem::remove_all(saveFolder, ignored);
+}
+
+void Stage::WaitForGame() {
+    const bool isReady = engine::The<engine::Loop>().StepUntil([] {
+        return Taplo::Common::MonoSingleton<Taplo::GameLaunch>::IsHasInstance() && Taplo::GameLaunch::Instance().HasInitGame() &&
+               !Taplo::Dador::GetPage(Taplo::UILoading::Path);
+    });
+    if (!isReady) throw std::runtime_error("the game does not start");
 }
 
 }  // namespace workbench
