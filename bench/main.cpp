@@ -1,4 +1,4 @@
-// How fast the game's daily work is on this machine: drawing, events, tweens, and whether a steady frame allocates.
+// How fast the game is on this machine: its start, drawing, events, tweens, and whether a steady frame allocates.
 //
 //     plumora-bench [ASSETS]    the folder that the asset builder wrote, for its letters; build/assets unless said otherwise
 #include <algorithm>
@@ -14,6 +14,7 @@
 #include <fmt/format.h>
 
 #include "bench/AllocationCount.h"
+#include "bench/Start.h"
 #include "engine/App.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SceneDrawer.h"
@@ -106,11 +107,6 @@ void MeasureDrawing(App& app) {
     std::vector<SDL_Vertex> vertices;
     std::vector<int> indices;
     int frame = 0;
-    auto finish = [&] {  // until the last pixel is there
-        Uint32 pixel;
-        SDL_Rect corner{0, 0, 1, 1};
-        SDL_RenderReadPixels(renderer, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
-    };
     auto move = [&](int at) {
         for (int i = 0; i < kSprites; ++i) sprites[std::size_t(i)]->Object().SetLocalPosition(PlaceOf(i, at));
     };
@@ -118,14 +114,14 @@ void MeasureDrawing(App& app) {
     for (int round = 0; round < kRounds; ++round) {  // by turns, so that both meet the same troubles of the machine
         bare.push_back(SecondsOf([&] {
             for (int i = 0; i < kFrames; ++i) DrawBare(renderer, picture->texture->Handle(), frame + i, vertices, indices);
-            finish();
+            FinishPicture();
         }));
         ours.push_back(SecondsOf([&] {
             for (int i = 0; i < kFrames; ++i) {
                 move(frame + i);
                 app.Draw();
             }
-            finish();
+            FinishPicture();
         }));
         frame += kFrames;
     }
@@ -223,9 +219,12 @@ int main(int count, char** arguments) {
     const files::path saves = files::temp_directory_path() / "plumora-bench";
     int result = EXIT_SUCCESS;
     try {
+        const std::string assets = count > 1 ? arguments[1] : "build/assets";
+        MeasureStart(assets);
+
         AppSettings settings;
         settings.window = {"bench", 1080, 1920, false};
-        settings.assetFolder = count > 1 ? arguments[1] : "build/assets";
+        settings.assetFolder = assets;
         settings.saveFolder = saves;
         settings.isSimulated = true;
         settings.seed = 1;

@@ -33,7 +33,8 @@ void ReadLanguage(TableLine& into, std::string_view line, const std::string& fil
     if (language == kLanguages.end())
         throw engine::FileMistake(file, number, "'" + std::string(code) + "' is none of: en, br, id, mx, ru, in");
     auto& value = into.At(language->second);
-    if (!IsMissing(into, value)) throw engine::FileMistake(file, number, "the text has a line '" + std::string(code) + "' already");
+    if (!IsMissing(into, value))
+        throw engine::FileMistake(file, number, "the text has a line '" + std::string(code) + "' already");
     value.value = WithNewLines(Trimmed(line.substr(code.size())));
     value.line = number;
 }

@@ -4,7 +4,6 @@
 #include <stdexcept>
 #include <utility>
 
-#include "engine/anim/SkeletonView.h"
 #include "engine/platform/Device.h"
 #include "game/app/StartUp.h"
 #include "game/config/I18NCfg.h"
@@ -57,7 +56,6 @@ const StartUp step(StartStep::Region, &RegionLocaleMgr::DetectCountryAsync);
 const LoadHook hook(LoadMoment::BeforeFirstScene, [] {
     RegionLocaleMgr::Init();
     TipMgr::localize = [](std::string_view englishText) { return RegionLocaleMgr::GetText(englishText); };
-    engine::SkeletonView::translate = [](const std::string& englishText) { return RegionLocaleMgr::GetText(englishText); };
 });
 
 }  // namespace

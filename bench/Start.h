@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+
+// Starts the whole game as a player does, and prints when the first picture stands and how long loading holds up a frame.
+void MeasureStart(const std::string& assetFolder);
+
+// Waits until the last pixel of what was drawn is there.
+void FinishPicture();
