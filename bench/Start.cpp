@@ -5,14 +5,16 @@
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
+#include <fstream>
 
 #include <SDL.h>
 #include <fmt/format.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include "engine/draw/Painter.h"
 #include "engine/loop/Loop.h"
 #include "game/app/Game.h"
-#include "game/app/GameLaunch.h"
 
 namespace {
 
@@ -24,6 +26,48 @@ double ThreadMilliseconds() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
+}
+
+// What the program takes of the main memory, and the most that it ever took.
+struct Memory {
+    double now = 0, most = 0;  // MB
+};
+Memory TakenMemory() {
+    Memory memory;
+    std::ifstream status("/proc/self/status");
+    for (std::string key; status >> key; status.ignore(1000, '\n')) {
+        if (key == "VmRSS:") status >> memory.now;
+        if (key == "VmHWM:") status >> memory.most;
+    }
+    return {memory.now / 1024, memory.most / 1024};
+}
+
+// The same for a program that only opens the window, which may cost much where the main memory serves as the graphics card's.
+Memory MemoryOfEmptyWindow(const engine::WindowSettings& settings) {
+    int ends[2];
+    if (pipe(ends) != 0) throw std::runtime_error("no second program can be started");
+    const pid_t child = fork();
+    if (child == 0) {
+        Memory memory;
+        {
+            engine::Window window(settings);
+            engine::Painter painter(window.Renderer());
+            for (int i = 0; i < 10; ++i) {
+                painter.BeginFrame(engine::Color::Hex(0));
+                painter.EndFrame();
+            }
+            FinishPicture();
+            memory = TakenMemory();
+        }
+        _exit(write(ends[1], &memory, sizeof memory) == sizeof memory ? 0 : 1);
+    }
+    close(ends[1]);
+    Memory memory;
+    const bool isTold = child > 0 && read(ends[0], &memory, sizeof memory) == sizeof memory;
+    close(ends[0]);
+    if (child > 0) waitpid(child, nullptr, 0);
+    if (!isTold) throw std::runtime_error("an empty window cannot be measured");
+    return memory;
 }
 
 }  // namespace
@@ -42,9 +86,13 @@ void MeasureStart(const std::string& assetFolder) {
     settings.window = {.title = "Plumora", .width = 1080, .height = 1920, .isVisible = false};
     settings.assetFolder = assetFolder;
     settings.saveFolder = folder;
+    const Memory empty = MemoryOfEmptyWindow(settings.window);
     {
+        setvbuf(stdout, nullptr, _IONBF, 0);  // PROBE
         const auto start = Time::now();
+
         Taplo::Game game(settings);
+        fmt::print("PROBE 0 0 made at {:.0f} work {:.0f}\n", MillisecondsSince(start), ThreadMilliseconds());
         double firstPicture = 0, longest = 0, longestWork = 0;
         auto before = Time::now();
         while (MillisecondsSince(start) < 8000) {
@@ -53,17 +101,19 @@ void MeasureStart(const std::string& assetFolder) {
             game.Frame(std::min(0.1f, std::chrono::duration<float>(now - before).count()));
             FinishPicture();
             before = now;
-            // The scene stands as soon as the launcher exists; everything before that frame belongs to the first picture.
-            if (!Taplo::GameLaunch::IsHasInstance()) continue;
             if (firstPicture == 0) {
                 firstPicture = MillisecondsSince(start);
                 continue;
             }
+            if (ThreadMilliseconds() - work > 12) fmt::print("PROBE {:.6f} {:.6f} frame at {:.0f}: {:.1f} wall {:.1f} work\n", std::chrono::duration<double>(now.time_since_epoch()).count(), std::chrono::duration<double>(Time::now().time_since_epoch()).count(), std::chrono::duration<double, std::milli>(now - start).count(), MillisecondsSince(now), ThreadMilliseconds() - work);
             longest = std::max(longest, MillisecondsSince(now));
             longestWork = std::max(longestWork, ThreadMilliseconds() - work);
         }
         fmt::print("first picture             {:12.0f} ms after the start\n", firstPicture);
         fmt::print("longest frame of loading  {:12.1f} ms, of which our thread worked {:.1f} ms\n", longest, longestWork);
+        const Memory memory = TakenMemory();
+        fmt::print("memory                    {:12.0f} MB above an empty window, at most {:.0f} MB\n", memory.now - empty.now,
+                   memory.most - empty.now);
     }
     std::filesystem::remove_all(folder);
 }

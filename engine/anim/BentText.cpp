@@ -5,6 +5,7 @@
 #include <cmath>
 #include <span>
 
+#include "engine/anim/PictureFile.h"
 #include "engine/draw/Painter.h"
 #include "engine/tween/Ease.h"
 
@@ -23,10 +24,6 @@ constexpr auto kIndices = [] {
     }
     return indices;
 }();
-
-Color Mix(const Color& a, const Color& b, float part) {
-    return {Lerp(a.r, b.r, part), Lerp(a.g, b.g, part), Lerp(a.b, b.b, part), Lerp(a.a, b.a, part)};
-}
 
 }  // namespace
 

@@ -6,7 +6,6 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Painter.h"
 #include "engine/loop/Clock.h"
-#include "engine/scene/RectLayout.h"
 
 namespace engine {
 
@@ -19,10 +18,6 @@ Vec2 Heading(float degrees) { return {std::cos(Radians(degrees)), std::sin(Radia
 template <class T>
 const T& OneOf(const std::vector<T>& all) {
     return all[all.size() == 1 ? 0 : std::size_t(The<Random>().Whole(0, std::int64_t(all.size()) - 1))];
-}
-
-Color MixColors(const Color& a, const Color& b, float part) {
-    return {Lerp(a.r, b.r, part), Lerp(a.g, b.g, part), Lerp(a.b, b.b, part), Lerp(a.a, b.a, part)};
 }
 
 float ScaleOf(const Placement& place) { return Vec2{place.a, place.b}.Length(); }
@@ -63,12 +58,7 @@ bool Particles::IsPlaying() const {
                                [this](auto& emitter) { return emitter.IsEndless() || _time <= emitter.after + emitter.seconds; });
 }
 
-Placement Particles::Place() const {
-    const Vec2 middle = Rect() ? Rect()->LocalRect().Center() : Vec2{};
-    return Object().World() * Placement{1, 0, 0, 1, middle.x, middle.y};
-}
-
-Placement Particles::Frame(const Emitter& emitter) const { return emitter.staysBehind ? Placement() : Place(); }
+Placement Particles::Frame(const Emitter& emitter) const { return emitter.staysBehind ? Placement() : MiddleOf(*this); }
 
 // `part` of the way from the last frame's place to this one's.
 void Particles::GiveBirth(const Emitter& emitter, Source& source, float part) {
@@ -102,7 +92,7 @@ void Particles::GiveBirth(const Emitter& emitter, Source& source, float part) {
     if (!emitter.tints.empty()) made.tint = OneOf(emitter.tints);
     made.picture = _effect->PictureAt(OneOf(emitter.pictures));
     if (emitter.staysBehind) {
-        const Placement place = Place();
+        const Placement place = MiddleOf(*this);
         const Vec2 now = place * made.at, before = _before * made.at;
         made.at = before + (now - before) * part;
         made.speed = made.speed * ScaleOf(place);
@@ -115,7 +105,7 @@ void Particles::LateUpdate() {
     if (!_effect) return;
     const float delta = The<Clock>().Delta();
     if (_isFirst)
-        _before = Place();
+        _before = MiddleOf(*this);
     else
         _time += delta;
     _isFirst = false;
@@ -148,7 +138,7 @@ void Particles::LateUpdate() {
         }
     }
     if (isEmpty) _reach = {};
-    _before = Place();
+    _before = MiddleOf(*this);
 }
 
 Box Particles::WorldBounds() const { return _reach; }
@@ -162,7 +152,7 @@ void Particles::Paint(Painter& painter, const Color& tint) {
         for (auto& one : _sources[i].flying) {
             const float part = one.age / one.life;
             const float scale = one.scale * emitter.grow.At(part, 1, mix);
-            Color color = one.tint * emitter.color.At(part, {}, MixColors) * tint;
+            Color color = one.tint * emitter.color.At(part, {}, Mix) * tint;
             color.a *= emitter.alpha.At(part, 1, mix);
             if (color.a <= 0 || scale <= 0) continue;
 

@@ -37,7 +37,6 @@ private:
         double born = 0;
     };
     void GiveBirth(const Emitter& emitter, Source& source, float part);
-    Placement Place() const;                        // of the effect's middle
     Placement Frame(const Emitter& emitter) const;  // what its particles' places count from
 
     AssetPtr<ParticleEffect> _effect;

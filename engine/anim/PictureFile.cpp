@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/scene/RectLayout.h"
 #include "engine/scene/TemplateText.h"
 
 namespace engine {
@@ -32,6 +33,15 @@ int PictureFile::AddPicture(const Attribute& name) {
 Box VisibleBox(const Sprite& picture, Vec2 pivot) {
     const Vec2 corner = -(picture.size * pivot);
     return {corner + Vec2{picture.trim.x, picture.trim.y}, corner + picture.size - Vec2{picture.trim.z, picture.trim.w}};
+}
+
+Placement MiddleOf(const Component& component) {
+    const Vec2 middle = component.Rect() ? component.Rect()->LocalRect().Center() : Vec2{};
+    return component.Object().World() * Placement{1, 0, 0, 1, middle.x, middle.y};
+}
+
+Color Mix(const Color& from, const Color& to, float part) {
+    return {Lerp(from.r, to.r, part), Lerp(from.g, to.g, part), Lerp(from.b, to.b, part), Lerp(from.a, to.a, part)};
 }
 
 }  // namespace engine

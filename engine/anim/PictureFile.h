@@ -26,8 +26,13 @@ private:
     std::vector<AssetPtr<SpriteAtlas>> _atlases;
 };
 
+// --- Showing ---
+
 // What shows of a picture in its own size, around the pivot (a fraction of the size).
 Box VisibleBox(const Sprite& picture, Vec2 pivot = {0.5f, 0.5f});
+// Around the middle of the component's rectangle lies all that it shows.
+Placement MiddleOf(const Component& component);
+Color Mix(const Color& from, const Color& to, float part);
 
 // --- Loading. T::Parse(text, file) reads a file, T::kExtension is its ending. ---
 

@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/draw/Painter.h"
 #include "engine/loop/Clock.h"
-#include "engine/scene/RectLayout.h"
 
 namespace engine {
 
@@ -130,20 +129,15 @@ Box SkeletonView::Reach(const Skeleton::Part& part, const Shown& shown) const {
     return Box::Around({}, shown.text.size + Vec2{edge, edge});
 }
 
-Placement SkeletonView::Middle() const {
-    const Vec2 middle = Rect() ? Rect()->LocalRect().Center() : Vec2{};
-    return Object().World() * Placement{1, 0, 0, 1, middle.x, middle.y};
-}
-
 Box SkeletonView::WorldBounds() const {
     Pose();
-    return Box::Holding(Middle() * _reach);
+    return Box::Holding(MiddleOf(*this) * _reach);
 }
 
 void SkeletonView::Paint(Painter& painter, const Color& tint) {
     Pose();
     if (!_skeleton) return;
-    const Placement middle = Middle();
+    const Placement middle = MiddleOf(*this);
     const auto parts = _skeleton->Parts();
     for (std::size_t i = 0; i < parts.size(); ++i) {
         const Skeleton::Part& part = parts[i];

@@ -52,7 +52,6 @@ private:
     void LayText(const Skeleton::Part& part, Shown& shown) const;
     void ForgetTexts();  // the language may have changed
     Box Reach(const Skeleton::Part& part, const Shown& shown) const;
-    Placement Middle() const;
 
     AssetPtr<Skeleton> _skeleton;
     SkeletonPlayer _player;

@@ -48,7 +48,11 @@ Task<std::shared_ptr<const Asset>> Assets::Begin(std::type_index type, std::stri
     try {
         const std::string file = FileOf(type, key);
         ThrowIfMissing(file);
-        asset = co_await KindOf(type).load(key, file);
+        const AssetKind& kind = KindOf(type);
+        if (kind.load)
+            asset = co_await kind.load(key, file);
+        else
+            asset = kind.loadNow(key, file);
         if (asset) asset->key = key;
     } catch (const TaskCancelled&) {
         throw;

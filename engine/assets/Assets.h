@@ -22,7 +22,7 @@ namespace engine {
 struct AssetKind {
     std::string extension;  // ".page"
     std::function<Task<std::shared_ptr<Asset>>(std::string key, std::string file)> load;
-    // Blocks; may be missing.
+    // Blocks. One of the two may be missing: small texts need only this one.
     std::function<std::shared_ptr<Asset>(const std::string& key, const std::string& file)> loadNow;
 };
 

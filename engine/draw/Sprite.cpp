@@ -29,26 +29,6 @@ struct Decoded {
     std::map<std::string, std::shared_ptr<Sprite>, std::less<>> sprites;
 };
 
-// Clear pixels beside a picture's edge take its colour: smooth scaling mixes them in, and black ones would show as a dark rim.
-void SpreadColors(SDL_Surface& surface) {
-    const int width = surface.w, height = surface.h;
-    auto row = [&](int y) { return static_cast<Uint8*>(surface.pixels) + y * surface.pitch; };
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            Uint8* pixel = row(y) + 4 * x;
-            if (pixel[3] != 0) continue;
-            int sum[3] = {}, count = 0;
-            for (int ny = std::max(0, y - 1); ny <= std::min(height - 1, y + 1); ++ny)
-                for (int nx = std::max(0, x - 1); nx <= std::min(width - 1, x + 1); ++nx) {
-                    const Uint8* neighbour = row(ny) + 4 * nx;
-                    if (neighbour[3] == 0) continue;
-                    for (int part = 0; part < 3; ++part) sum[part] += neighbour[part];
-                    ++count;
-                }
-            for (int part = 0; count > 0 && part < 3; ++part) pixel[part] = Uint8(sum[part] / count);
-        }
-}
-
 Vec4 FourNumbers(const Json& entry, const char* key) {
     auto found = entry.find(key);
     return found == entry.end() ? Vec4{} : Vec4{found->at(0), found->at(1), found->at(2), found->at(3)};
@@ -74,7 +54,6 @@ Decoded Decode(const std::string& file) {
     Decoded decoded;
     decoded.pixels.reset(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!decoded.pixels) throw std::runtime_error(image + ": " + SDL_GetError());
-    SpreadColors(*decoded.pixels);
 
     const Json& entries = json.at("sprites");
     for (auto& [name, entry] : entries.items()) decoded.sprites[name] = std::make_shared<Sprite>();

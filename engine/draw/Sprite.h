@@ -35,11 +35,12 @@ struct Sprite {
 using SpritePtr = std::shared_ptr<const Sprite>;
 
 // The pictures that are loaded together; a sprite's full name is the atlas's key, a slash and its own.
-struct SpriteAtlas : Asset {
+struct SpriteAtlas : Asset, std::enable_shared_from_this<SpriteAtlas> {
     std::map<std::string, SpritePtr, std::less<>> sprites;
+    // Whoever holds the sprite holds the atlas: it is not loaded a second time while its pictures are in use.
     SpritePtr Find(std::string_view name) const {
         auto found = sprites.find(name);
-        return found == sprites.end() ? nullptr : found->second;
+        return found == sprites.end() ? nullptr : SpritePtr(shared_from_this(), found->second.get());
     }
 };
 

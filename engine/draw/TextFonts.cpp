@@ -2,14 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <memory>
 #include <nlohmann/json.hpp>
-#include <sstream>
 #include <stdexcept>
 #include <utility>
 
 #include <SDL_ttf.h>
+
+#include "engine/files/Disk.h"
 
 namespace engine {
 
@@ -20,9 +20,9 @@ constexpr int kProbeSize = 200;
 constexpr const char* kScriptTags[kScripts] = {"Latn", "Cyrl", "Deva"};
 
 std::string ReadFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw std::runtime_error("The file " + path + " is missing.");
-    return std::move(std::ostringstream() << file.rdbuf()).str();
+    auto content = Disk().Read(path);
+    if (!content) throw std::runtime_error("The file " + path + " is missing.");
+    return *std::move(content);
 }
 
 // SDL_ttf moves a word whose first letter reaches back beyond its start to the right: this undoes it.

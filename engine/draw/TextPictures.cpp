@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 
 constexpr int kSide = 1024;
+constexpr int kFirstSide = 512;    // the first text is drawn while the game starts, and a new texture takes its time
 constexpr std::size_t kPages = 4;  // more only when everything on them is in use
 constexpr std::string_view kNumberCharacters = "0123456789,";
 
@@ -77,7 +78,8 @@ std::shared_ptr<WordPicture> TextPictures::Place(int width, int height) {
             if (auto placed = PlaceOnPages(width, height)) return placed;
         }
     }
-    AddPage(std::max(width, kSide), std::max(height, kSide));
+    const int side = _pages.empty() ? kFirstSide : kSide;
+    AddPage(std::max(width, side), std::max(height, side));
     return PlaceOnPages(width, height);
 }
 

@@ -27,8 +27,9 @@ std::optional<Value> FromJson(const Json& json) {
     if (json.is_string()) return json.get<std::string>();
     if (json.is_number_float()) return json.get<float>();
     if (!json.is_number_integer()) return std::nullopt;
-    const auto number = json.get<std::int64_t>();
-    if (number != std::int32_t(number)) return std::nullopt;
+    using Limits = std::numeric_limits<std::int32_t>;
+    const auto number = json.get<double>();  // holds each of them exactly, and has room for larger ones
+    if (number < Limits::min() || number > Limits::max()) return std::nullopt;
     return std::int32_t(number);
 }
 

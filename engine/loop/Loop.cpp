@@ -20,8 +20,9 @@ namespace {
 template <class Listeners, class... Args>
 void Tell(const Listeners& listeners, Args... args) {
     for (std::size_t i = 0; i < listeners.size(); ++i) {
+        const auto listener = listeners[i];  // it may add others, which moves the list
         try {
-            listeners[i](args...);
+            listener(args...);
         } catch (const std::exception& failure) {
             LogError("on pause or quit: {}", failure.what());
         }

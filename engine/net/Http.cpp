@@ -57,7 +57,8 @@ struct Transfer {
             curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, request.method.c_str());
         }
         for (const auto& [name, value] : request.headers) {
-            const std::string line = name + ": " + value;
+            // With a colon, curl would leave out one without a value.
+            const std::string line = name + (value.empty() ? ";" : ": " + value);
             headers.reset(curl_slist_append(headers.release(), line.c_str()));
         }
         curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headers.get());

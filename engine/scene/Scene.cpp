@@ -1,14 +1,11 @@
 #include "engine/scene/Scene.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <exception>
-#include <typeinfo>
 #include <utility>
 
-#include <cxxabi.h>
-
 #include "engine/core/Log.h"
+#include "engine/core/TypeName.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/scene/Template.h"
 
@@ -17,12 +14,6 @@ namespace engine {
 namespace {
 
 enum Tick { kUpdate, kLateUpdate, kFixedUpdate };
-
-std::string TypeOf(const Component& component) {
-    const char* mangled = typeid(component).name();
-    std::unique_ptr<char, decltype(&std::free)> readable(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr), &std::free);
-    return readable ? readable.get() : mangled;
-}
 
 }  // namespace
 
@@ -62,7 +53,7 @@ bool Scene::Call(Component& component, void (Component::*step)(), const char* na
     } catch (...) {
         problem = "an unknown error";
     }
-    if (isLogged) LogError("{}: {} failed in {}: {}", component.Object().Path(), TypeOf(component), name, problem);
+    if (isLogged) LogError("{}: {} failed in {}: {}", component.Object().Path(), ShortTypeName(typeid(component)), name, problem);
     return false;
 }
 

@@ -93,7 +93,7 @@ void Sound::Play(int channel, const AudioClip& clip, float volume, float pitch, 
         Mix_HaltMusic();
         _streaming = channel;
         SetVolume(channel, volume);
-        Mix_PlayMusic(clip.stream.get(), loops ? -1 : 0);
+        if (Mix_PlayMusic(clip.stream.get(), loops ? -1 : 0) != 0) LogWarning("a sound cannot be played: {}", Mix_GetError());
     } else if (clip.samples) {
         auto& samples = _channels[std::size_t(channel)].samples;
         samples = pitch == 1 ? clip.samples : Pitched(*clip.samples, pitch);

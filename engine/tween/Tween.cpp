@@ -9,6 +9,29 @@ namespace engine {
 
 using Kind = TweenData::Kind;
 
+namespace {
+
+bool IsOf(const TweenData& tween, const Tracked& target) { return tween.target == &target || tween.subject == &target; }
+
+template <class Condition>
+int KillWhere(TweenStore& store, bool complete, Condition condition) {
+    int count = 0;
+    store.ForEach([&](TweenData& tween) {
+        if (!condition(tween)) return;
+        store.Kill(tween, complete);
+        ++count;
+    });
+    return count;
+}
+
+void SetPaused(TweenStore& store, const Tracked& target, bool isPaused) {
+    store.ForEach([&](TweenData& tween) {
+        if (IsOf(tween, target)) tween.isPaused = isPaused;
+    });
+}
+
+}  // namespace
+
 TweenData* Tween::Data() const {
     const Tweens* tweens = Tweens::Find();
     return tweens && tweens->Store() ? tweens->Store()->Find(*this) : nullptr;
@@ -181,36 +204,15 @@ void Tweens::Update(float delta, float unscaledDelta) { _store->Update(delta, un
 int Tweens::Count() const { return _store->Count(); }
 
 int Tweens::Kill(const Tracked& target, bool complete) {
-    int count = 0;
-    _store->ForEach([&](TweenData& tween) {
-        if (tween.target != &target && tween.subject != &target) return;
-        _store->Kill(tween, complete);
-        ++count;
-    });
-    return count;
+    return KillWhere(*_store, complete, [&](const TweenData& tween) { return IsOf(tween, target); });
 }
 
 int Tweens::KillId(std::string_view id, bool complete) {
-    int count = 0;
-    _store->ForEach([&](TweenData& tween) {
-        if (tween.extras->id != id) return;
-        _store->Kill(tween, complete);
-        ++count;
-    });
-    return count;
+    return KillWhere(*_store, complete, [&](const TweenData& tween) { return tween.extras->id == id; });
 }
 
-void Tweens::PauseAll(const Tracked& target) {
-    _store->ForEach([&](TweenData& tween) {
-        if (tween.target == &target || tween.subject == &target) tween.isPaused = true;
-    });
-}
-
-void Tweens::ResumeAll(const Tracked& target) {
-    _store->ForEach([&](TweenData& tween) {
-        if (tween.target == &target || tween.subject == &target) tween.isPaused = false;
-    });
-}
+void Tweens::PauseAll(const Tracked& target) { SetPaused(*_store, target, true); }
+void Tweens::ResumeAll(const Tracked& target) { SetPaused(*_store, target, false); }
 
 Tween Tweens::To(Tracked& target, Getter get, Setter set, Vec4 end, float duration) {
     const Tween tween = _store->Start(Kind::Value, duration);

@@ -47,16 +47,32 @@ bool LetsTouch(const SceneObject& hit, const PointerEvent& event) {
 }
 
 SceneObject* Touched(const PointerEvent& event) {
-    struct {
-        const PointerEvent& event;
-        SceneObject* found = nullptr;
-    } search{event};
-    The<SceneDrawer>().Hits(event.world, [&search](Graphic& graphic) {
-        if (!LetsTouch(graphic.Object(), search.event)) return false;
-        search.found = &graphic.Object();
+    SceneObject* found = nullptr;
+    The<SceneDrawer>().Hits(event.world, [&](Graphic& graphic) {
+        if (!LetsTouch(graphic.Object(), event)) return false;
+        found = &graphic.Object();
         return true;
     });
-    return search.found;
+    return found;
+}
+
+// Of no finger in particular.
+PointerEvent EventAt(Vec2 pixel) {
+    PointerEvent event;
+    event.pixel = pixel;
+    event.world = event.pressWorld = Camera::MainView().Inverse() * pixel;
+    event.target = Touched(event);
+    return event;
+}
+
+// A key that fails must not end the game.
+template <class Call>
+void Guarded(Call call) {
+    try {
+        call();
+    } catch (const std::exception& failure) {
+        LogError("a key failed: {}", failure.what());
+    }
 }
 
 }  // namespace
@@ -172,10 +188,7 @@ void Input::Hover(Finger& finger, SceneObject* target) {
 
 void Input::Scroll(Vec2 pixel, Vec2 amount) {
     if (isLocked) return;
-    PointerEvent event;
-    event.pixel = pixel;
-    event.world = event.pressWorld = Camera::MainView().Inverse() * pixel;
-    event.target = Touched(event);
+    PointerEvent event = EventAt(pixel);
     Ref<SceneObject> dragged = FirstTaker(event.target.Get(), TakesDrag);
     Send(dragged, TakesDrag, [&](Component& component) { component.DragBegin(event); });
     event.world += amount;
@@ -185,14 +198,17 @@ void Input::Scroll(Vec2 pixel, Vec2 amount) {
 }
 
 void Input::Type(std::string_view text) {
-    if (!isLocked && onText) onText(text);
+    const auto listener = onText;  // which may leave the field meanwhile
+    if (!isLocked && listener) Guarded([&] { listener(text); });
 }
 
 void Input::Press(Key key, char letter) {
     if (isLocked) return;
     auto asked = onKey;  // whoever is asked may add and remove others
-    for (auto handler = asked.rbegin(); handler != asked.rend(); ++handler)
-        if ((*handler)(key, letter)) return;
+    Guarded([&] {
+        for (auto handler = asked.rbegin(); handler != asked.rend(); ++handler)
+            if ((*handler)(key, letter)) return;
+    });
 }
 
 void Input::Select(SceneObject* object) { Select(object, {}); }
@@ -205,12 +221,7 @@ void Input::Select(SceneObject* object, const PointerEvent& event) {
     Send(_selected, TakesSelect, [&](Component& component) { component.Selected(event); });
 }
 
-SceneObject* Input::TouchedAt(Vec2 pixel) {
-    PointerEvent event;
-    event.pixel = pixel;
-    event.world = event.pressWorld = Camera::MainView().Inverse() * pixel;
-    return Touched(event);
-}
+SceneObject* Input::TouchedAt(Vec2 pixel) { return EventAt(pixel).target.Get(); }
 
 bool Input::TapObject(const SceneObject& object) {
     Vec2 middle;

@@ -104,9 +104,7 @@ void Label::Paint(Painter& painter, const Color& tint) {
 
     bool isGray = material && material->isGray;
     for (auto& [texture, uv, box, color] : runs) {
-        std::array<Vec2, 4> corners{place * box.min, place * Vec2{box.min.x, box.max.y}, place * box.max,
-                                    place * Vec2{box.max.x, box.min.y}};
-        painter.Quad(texture.get(), corners, uv, (isGray ? Gray(color) : color) * tint);
+        painter.Quad(texture.get(), place * box, uv, (isGray ? Gray(color) : color) * tint);
     }
 }
 
@@ -117,9 +115,7 @@ Box Label::WorldBounds() const {
     float edge = _style.size / 2 + _style.outlineWidth + _style.shadowOffset.Length();
     Vec2 beyond{text.x > rect.Width() ? text.x : 0, text.y > rect.Height() ? text.y : 0};
     beyond += {edge, edge};
-    Vec2 low = rect.min - beyond, high = rect.max + beyond;
-    const Placement& world = Object().World();
-    return Box::Holding({world * low, world * Vec2{low.x, high.y}, world * high, world * Vec2{high.x, low.y}});
+    return Box::Holding(Object().World() * Box{rect.min - beyond, rect.max + beyond});
 }
 
 }  // namespace engine

@@ -108,7 +108,6 @@ bool Arrange(const LayoutGroup& group, const Box& room, const Content& content) 
 
 }  // namespace
 
-// True when something took another size, which others may have to follow.
 bool LayoutGroup::LayOut() {
     if (!Rect()) return false;
     RectLayout& own = *Rect();
@@ -123,9 +122,7 @@ bool LayoutGroup::LayOut() {
     return Arrange(*this, room, content) || isResized;
 }
 
-void LayoutGroup::Rebuild() { LayOut(); }
-
-bool FitText::Fit() {
+bool FitText::LayOut() {
     auto* label = Get<Label>();
     if (!label || !Rect()) return false;
     if (width && label->Style().wraps) label->EditStyle().wraps = false;  // or each fit would narrow the next
@@ -135,29 +132,24 @@ bool FitText::Fit() {
     return Resize(*Rect(), {width ? needed.x : size.x, height ? needed.y : size.y});
 }
 
-void FitText::Rebuild() { Fit(); }
-
 // One look at everything that arranges itself, innermost first.
-class LayoutPass {
-public:
-    static bool Run(SceneObject& object, bool recursive) {
-        bool isResized = false;
-        if (recursive)
-            for (auto* child : object.Children())
-                if (child->IsActiveSelf()) isResized |= Run(*child, true);
-        for (auto& component : object.Components()) {
-            if (!component->IsEnabled()) continue;
-            if (auto* text = dynamic_cast<FitText*>(component.get())) isResized |= text->Fit();
-            if (auto* group = dynamic_cast<LayoutGroup*>(component.get())) isResized |= group->LayOut();
-        }
-        return isResized;
+static bool LayOutAll(SceneObject& object, bool recursive) {
+    bool isResized = false;
+    if (recursive)
+        for (auto* child : object.Children())
+            if (child->IsActiveSelf()) isResized |= LayOutAll(*child, true);
+    for (auto& component : object.Components()) {
+        if (!component->IsEnabled()) continue;
+        if (auto* text = dynamic_cast<FitText*>(component.get())) isResized |= text->LayOut();
+        if (auto* group = dynamic_cast<LayoutGroup*>(component.get())) isResized |= group->LayOut();
     }
-};
+    return isResized;
+}
 
 void RebuildLayout(SceneObject& object, bool recursive) {
     // A new width may change the height that a text inside needs, so those inside look again.
     constexpr int kMostRounds = 4;
-    for (int round = 0; round < kMostRounds && LayoutPass::Run(object, recursive) && recursive; ++round) {
+    for (int round = 0; round < kMostRounds && LayOutAll(object, recursive) && recursive; ++round) {
     }
 }
 

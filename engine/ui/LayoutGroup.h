@@ -18,13 +18,11 @@ public:
     bool fitsWidth = false, fitsHeight = false;  // its own rectangle follows the content
     bool stretchesWidth = false, stretchesHeight = false;  // children fill the other direction
 
-    void Rebuild();  // at once; otherwise when it appears and before each frame is drawn
+    // At once; otherwise when it appears and before each frame is drawn. True when something took another size, which
+    // others may have to follow.
+    bool LayOut();
     void Enabled() override;
     void LateUpdate() override;
-
-private:
-    friend class LayoutPass;
-    bool LayOut();
 };
 
 // The rectangle follows what its label needs. A text that decides about the width does not wrap.
@@ -32,13 +30,10 @@ class FitText final : public Component {
 public:
     bool width = false, height = true;
     Vec2 padding;
-    void Rebuild();
+
+    bool LayOut();  // as a group does
     void Enabled() override;
     void LateUpdate() override;
-
-private:
-    friend class LayoutPass;
-    bool Fit();
 };
 
 // The element and, when asked, everything active below it, innermost first.

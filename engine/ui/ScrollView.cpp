@@ -85,12 +85,9 @@ void ScrollView::SetPosition(Vec2 position) {
 void ScrollView::ScrollTo(const SceneObject& child) {
     if (!content || !content->Parent() || !child.Rect()) return;
     auto [view, box] = Measure();
-    Box place{{1e9f, 1e9f}, {-1e9f, -1e9f}};
-    for (Vec2 corner : child.Rect()->WorldCorners()) {
-        Vec2 at = content->Parent()->ToLocal(corner);
-        place = {{std::min(place.min.x, at.x), std::min(place.min.y, at.y)},
-                 {std::max(place.max.x, at.x), std::max(place.max.y, at.y)}};
-    }
+    std::array<Vec2, 4> corners = child.Rect()->WorldCorners();
+    for (Vec2& corner : corners) corner = content->Parent()->ToLocal(corner);
+    const Box place = Box::Holding(corners);
     // Of a child that is larger than the view, the left and top ends show.
     Vec2 way;
     if (isHorizontal)

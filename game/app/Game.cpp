@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <stdexcept>
 
 #include "engine/assets/Assets.h"
 #include "engine/scene/Scene.h"
@@ -11,24 +12,17 @@
 
 namespace Taplo {
 
-namespace {
-
-Task<> LoadFirstScene() {
-    auto scene = co_await The<engine::Assets>().Load<engine::Template>("GameScene/Main");
-    if (!scene) throw std::runtime_error("the first scene is missing: the assets have not been built");
-    The<engine::Scene>().Load(*scene);
-    LoadHook::RunAll(LoadMoment::AfterFirstScene);
-}
-
-}  // namespace
-
 Game::Game(const engine::AppSettings& settings) : _app(settings) {
     RegisterFrameworkAssets(The<engine::Assets>());
     LoadHook::RunAll(LoadMoment::BeforeFirstScene);
-    LoadFirstScene().Forget();
+    // At once, since there is nothing to show before it. Its few pictures are small for that reason.
+    _firstScene = The<engine::Assets>().LoadNow<engine::Template>("GameScene/Main");
+    if (!_firstScene) throw std::runtime_error("the first scene is missing: the assets have not been built");
+    The<engine::Scene>().Load(*_firstScene);
+    LoadHook::RunAll(LoadMoment::AfterFirstScene);
 }
 
-Game::~Game() {
+Game::Framework::~Framework() {
     The<engine::Scene>().Unload();
     Dador::Shutdown();
 }

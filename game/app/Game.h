@@ -3,13 +3,18 @@
 #pragma once
 
 #include "engine/App.h"
+#include "engine/assets/Asset.h"
+
+namespace engine {
+class Template;
+}
 
 namespace Taplo {
 
 class Game {
 public:
+    // The first frame already shows the first scene. Throws std::runtime_error when there is none.
     explicit Game(const engine::AppSettings& settings);
-    ~Game();
 
     engine::App& App() { return _app; }
     void Frame(float seconds = 1.0f / 60) { _app.Frame(seconds); }
@@ -18,7 +23,13 @@ public:
     static std::string AssetFolder();
 
 private:
+    struct Framework {
+        ~Framework();
+    };
+
     engine::App _app;
+    Framework _framework;
+    engine::AssetPtr<engine::Template> _firstScene;  // kept for its pictures, which the loading page shows again
 };
 
 }  // namespace Taplo

@@ -40,16 +40,15 @@ Task<> GameLaunch::Start() {
     _failure.clear();
     try {
         for (; _nextStep < int(StartStep::Count); ++_nextStep) co_await StartUp::RunAll(StartStep(_nextStep));
-        _hasBoard = true;
-        _hasInitGame = true;
+        _hasInitGame = _isComplete = true;
     } catch (const engine::TaskCancelled&) {
         throw;
     } catch (const std::exception& error) {
         engine::LogError("the game could not start: {}", error.what());
         _failure = error.what();
     }
-    // Somebody has to tell the player.
-    if (!_failure.empty() && _nextStep < int(StartStep::LoadingPage)) co_await StartUp::RunAll(StartStep::LoadingPage);
+    // Somebody has to tell the player: the loading page may not have opened yet, or have gone after an early login.
+    if (!_failure.empty()) co_await StartUp::RunAll(StartStep::LoadingPage);
 }
 
 void GameLaunch::TryAgain() {
@@ -57,21 +56,23 @@ void GameLaunch::TryAgain() {
 }
 
 Task<> GameLaunch::PlayGame() {
-    co_await engine::Until([this] { return _hasBoard; });
-    if (startBoard) gameUI = co_await startBoard();
+    co_await engine::Until([this] { return _isComplete || !_failure.empty(); });
+    // After a failure the loading page asks again.
+    if (_isComplete && startBoard) gameUI = co_await startBoard();
 }
 
 void GameLaunch::ChangeBG(const EventMessage& message) {
-    const int count = Backdrop::kThemes;
+    constexpr int kCount = Backdrop::kThemes;
     if (message.Count() > 0) {
-        int index = message.Get<int>(0);
-        if (index < 0 || index >= count) {
-            engine::LogError("change bg foccured error !,msg: there is no background {}", index);
+        const auto* index = message.Objects()[0].As<std::int64_t>();
+        if (!index || *index < 0 || *index >= kCount) {
+            engine::LogError("change bg foccured error !,msg: {}",
+                             index ? fmt::format("there is no background {}", *index) : "this is no whole number");
             return;
         }
-        _bgIndex = index;
-    } else if (++_bgIndex >= count) {
-        _bgIndex = 0;
+        _bgIndex = int(*index);
+    } else {
+        _bgIndex = (_bgIndex + 1) % kCount;
     }
     backdrop->Show(_bgIndex);
 }

@@ -31,7 +31,7 @@ public:
     bool HasInitGame() const { return _hasInitGame; }
     const std::string& Failure() const { return _failure; }  // why the start has stopped; empty when it has not
 
-    // Opens the game page and starts a board, as soon as there is one to start.
+    // Opens the game page and starts a board, as soon as the start is complete.
     Task<> PlayGame();
     void OnLoadingEnd() { PlayGame().Forget(); }
     void TryAgain();  // after a failed start
@@ -53,8 +53,8 @@ private:
 
     int _gameState = 0;
     int _bgIndex = -1;
-    bool _hasInitGame = false;
-    bool _hasBoard = false;
+    bool _hasInitGame = false;  // by the last step, or by an earlier login
+    bool _isComplete = false;   // every step is done: there is a board to play on
     int _nextStep = 0;
     std::string _failure;
 };

@@ -4,8 +4,10 @@
 //     static const StartUp step(StartStep::Slots, [] { SlotsManager::GetInstance().Init(); });
 #pragma once
 
+#include <array>
 #include <concepts>
 #include <functional>
+#include <vector>
 
 #include "engine/loop/Task.h"
 
@@ -44,7 +46,7 @@ public:
     // The launcher waits for a step that returns a task, and goes on at once after any other.
     template <std::invocable Run>
     StartUp(StartStep step, Run run) {
-        Enter(step, [run]() -> engine::Task<> {
+        All()[std::size_t(step)].push_back([run]() -> engine::Task<> {
             if constexpr (std::is_void_v<std::invoke_result_t<Run>>)
                 run();
             else
@@ -55,8 +57,9 @@ public:
 
     static engine::Task<> RunAll(StartStep step);
 
-private:
-    static void Enter(StartStep step, std::function<engine::Task<>()> run);
+    // What runs at each step. Tests put their own in place of the game's.
+    using Steps = std::array<std::vector<std::function<engine::Task<>()>>, std::size_t(StartStep::Count)>;
+    static Steps& All();
 };
 
 }  // namespace Taplo

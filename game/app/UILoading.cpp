@@ -2,6 +2,8 @@
 
 #include "engine/loop/Clock.h"
 #include "engine/scene/ComponentType.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/app/GameLaunch.h"
 #include "game/app/StartUp.h"
@@ -13,7 +15,11 @@
 namespace Taplo {
 
 static const auto type = engine::Describe<UILoading>("UILoading").Is<PageBase>().Page();
-static const StartUp step(StartStep::LoadingPage, [] { return Dador::OpenPage<UILoading>(UILoading::Path); });
+static const StartUp step(StartStep::LoadingPage, &UILoading::Show);
+
+Task<> UILoading::Show() {
+    if (!Dador::GetPage(Path)) co_await Dador::OpenPage<UILoading>(Path);
+}
 
 void UILoading::OnCreate() {
     PageBase::OnCreate();
@@ -22,10 +28,14 @@ void UILoading::OnCreate() {
 
 void UILoading::BindCom() {
     static constexpr Elements kElements{
+        Element<&UILoading::_picture>("root"),
+        Element<&UILoading::_ground>("root/ground"),
         Element<&UILoading::_logoNode>("root/logo_node"),
         Element<&UILoading::_progressNode>("root/progressBg/progress_node"),
         Element<&UILoading::_loadingText>("root/loading_txt"),
+        Element<&UILoading::_slowNode>("root/slow_txt"),
         Element<&UILoading::_failedNode>("root/failed_node"),
+        Element<&UILoading::_reasonText>("root/failed_node/reason_txt"),
         Element<&UILoading::_retryBtn, &UILoading::OnRetryBtn>("root/failed_node/retry_btn"),
     };
     Bind(*this, kElements);
@@ -37,12 +47,20 @@ void UILoading::OnStart() {
     _waitingForGame = true;
     _progressDone = false;
     StartProgress();
+    // The logo stands there since the first picture.
+    for (auto* child : _picture->Children()) {
+        if (child == &_logoNode->Object()) continue;
+        auto& group = child->GetOrAdd<engine::CanvasGroup>();
+        group.alpha = 0;
+        TweenAlpha(group, 1, kFade);
+    }
     SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UILoading"}});
 }
 
 void UILoading::StartProgress() {
     _waited = 0;
     _failedNode->SetActive(false);
+    _loadingText->Object().SetActive(true);
     _progressNode->Create();
     _progressNode->StopTweens(false);
     _progressNode->SetFill(0);
@@ -58,26 +76,47 @@ void UILoading::OnProgressEnd() {
 
 void UILoading::Update() {
     GameLaunch& launch = GameLaunch::Instance();
+    if (!launch.Failure().empty()) return ShowFailure(launch.Failure());
+
     if (_waitingForGame) {
         _waited += The<engine::Clock>().Delta();
-        if (!launch.HasInitGame()) {
-            bool isStuck = _progressDone && (!launch.Failure().empty() || _waited > kPatience);
-            if (isStuck && !_failedNode->IsActiveSelf()) _failedNode->SetActive(true);
-            return;
-        }
-        _waitingForGame = false;
+        _waitingForGame = !launch.HasInitGame();
+        const bool isSlow = _waitingForGame && _waited > kPatience;
+        _slowNode->SetActive(isSlow);
+        _loadingText->Object().SetActive(!isSlow);
+        if (_waitingForGame) return;
     }
     if (_progressDone) {
         _progressDone = false;
+        FadeAway();
         Close();
         launch.OnLoadingEnd();
         SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"button_scene", "UILoading"}});
     }
 }
 
+void UILoading::ShowFailure(const std::string& reason) {
+    if (_failedNode->IsActiveSelf()) return;
+    _progressNode->StopTweens(false);
+    _progressDone = false;
+    _loadingText->Object().SetActive(false);
+    _reasonText->SetText(reason);
+    _failedNode->SetActive(true);
+}
+
 void UILoading::OnRetryBtn() {
     GameLaunch::Instance().TryAgain();
     StartProgress();
+}
+
+// The page is gone at once; what was seen of it stays for a moment.
+void UILoading::FadeAway() {
+    engine::SceneObject& picture = *_picture;
+    picture.SetParent(Object().Parent(), false);
+    _ground->SetActive(false);  // the same lies behind it
+    auto& group = picture.GetOrAdd<engine::CanvasGroup>();
+    group.blocksTouches = false;
+    TweenAlpha(group, 0, kFade).OnComplete([&picture] { picture.Destroy(); });
 }
 
 }  // namespace Taplo

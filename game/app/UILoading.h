@@ -1,6 +1,8 @@
 // What the player sees while the game starts: the name, and a bar that fills in four seconds.
 #pragma once
 
+#include <string>
+
 #include "game/ui/page/PageBase.h"
 
 namespace engine {
@@ -16,6 +18,7 @@ class UILoading : public PageBase {
 public:
     static constexpr const char* Path = "Loading/UILoading";
 
+    static Task<> Show();  // unless it is open already
     void Update() override;
 
 protected:
@@ -26,13 +29,16 @@ private:
     void BindCom();
     void StartProgress();
     void OnProgressEnd();
+    void ShowFailure(const std::string& reason);
     void OnRetryBtn();
+    void FadeAway();
 
-    static constexpr float kPatience = 20;  // seconds until the player is told that something is wrong
+    static constexpr float kPatience = 20;  // seconds until the player is told that it takes longer than it should
+    static constexpr float kFade = 0.25f;
 
     Ref<Node> _logoNode, _progressNode;
-    Ref<engine::Label> _loadingText;
-    Ref<engine::SceneObject> _failedNode;
+    Ref<engine::Label> _loadingText, _reasonText;
+    Ref<engine::SceneObject> _picture, _ground, _slowNode, _failedNode;
     Ref<Button> _retryBtn;
     bool _waitingForGame = true;
     bool _progressDone = false;

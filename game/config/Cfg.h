@@ -28,9 +28,9 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/scene/TemplateText.h"
-#include "game/config/GameLog.h"
 #include "game/config/TableText.h"
 #include "game/framework/core/CfgManager.h"
+#include "game/framework/util/GameLog.h"
 
 namespace Taplo {
 
@@ -121,10 +121,7 @@ std::shared_ptr<Table> LoadTable(const std::string& key) {
 // Teaches the asset system to read this table.
 template <class Table>
 void RegisterTable(engine::Assets& assets) {
-    assets.Register<Table>(
-        {".table",
-         [](std::string key, std::string) -> engine::Task<std::shared_ptr<engine::Asset>> { co_return LoadTable<Table>(key); },
-         [](const std::string& key, const std::string&) { return LoadTable<Table>(key); }});
+    assets.Register<Table>({".table", nullptr, [](const std::string& key, const std::string&) { return LoadTable<Table>(key); }});
 }
 
 }  // namespace Taplo

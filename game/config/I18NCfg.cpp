@@ -4,6 +4,7 @@
 #include <array>
 
 #include "game/framework/core/LoadHooks.h"
+#include "game/framework/util/Trimmed.h"
 
 namespace Taplo {
 
@@ -13,12 +14,6 @@ const LoadHook hook(LoadMoment::BeforeFirstScene, [] { RegisterTexts(engine::The
 
 constexpr std::array<std::pair<std::string_view, std::string_view>, 6> kLanguages{
     {{"en", "mEn"}, {"br", "mBr"}, {"id", "mId"}, {"mx", "mMx"}, {"ru", "mRu"}, {"in", "mIn"}}};
-
-std::string_view Trimmed(std::string_view text) {
-    constexpr std::string_view kBlanks = " \t\r";
-    text.remove_prefix(std::min(text.size(), text.find_first_not_of(kBlanks)));
-    return text.substr(0, text.find_last_not_of(kBlanks) + 1);
-}
 
 // "\n" in the file is a new line, as in page files.
 std::string WithNewLines(std::string_view text) {
@@ -90,12 +85,6 @@ TableLines ReadTexts(std::string_view text, const std::string& file) {
 // Each language stands in a line of its own.
 bool IsMissing(const TableLine& text, const TableLine::Value& language) { return language.line == text.headLine; }
 
-void RegisterTexts(engine::Assets& assets) {
-    assets.Register<I18NCfg>({I18NCfg::kExtension,
-                              [](std::string key, std::string file) -> engine::Task<std::shared_ptr<engine::Asset>> {
-                                  co_return LoadTexts(key, file);
-                              },
-                              &LoadTexts});
-}
+void RegisterTexts(engine::Assets& assets) { assets.Register<I18NCfg>({I18NCfg::kExtension, nullptr, &LoadTexts}); }
 
 }  // namespace Taplo

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "game/config/Economy.h"
 #include "game/config/PrizeRow.h"
 #include "game/framework/util/MathUtil.h"
 
@@ -48,8 +49,7 @@ inline int DrawAmount(const PrizeRow& row) { return MathUtil::Random(row.mMinCou
 // Slot machine and wheel show all their prizes, so they leave out what nobody can win. (The slot machine also has its rows of
 // type Empty.)
 inline bool CanBeWon(const PrizeRow& row) {
-    const bool isPaid = row.mType == RewardType::Coin || row.mType == RewardType::Diamond || row.mType == RewardType::Gold;
-    return row.mCatalog == 1 && row.mProbability > 0 && isPaid && row.mMinCount >= 1;
+    return row.mCatalog == 1 && row.mProbability > 0 && Economy::IsCurrency(row.mType) && row.mMinCount >= 1;
 }
 
 }  // namespace Taplo

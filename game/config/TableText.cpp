@@ -4,16 +4,11 @@
 #include <stdexcept>
 
 #include "engine/scene/TemplateText.h"
+#include "game/framework/util/Trimmed.h"
 
 namespace Taplo {
 
 namespace {
-
-std::string_view Trimmed(std::string_view text) {
-    constexpr std::string_view kBlanks = " \t\r";
-    text.remove_prefix(std::min(text.size(), text.find_first_not_of(kBlanks)));
-    return text.substr(0, text.find_last_not_of(kBlanks) + 1);
-}
 
 std::string_view TakeUntil(std::string_view& text, std::size_t end, std::size_t next) {
     const std::string_view taken = text.substr(0, end);

@@ -18,8 +18,8 @@
 #include <string>
 
 #include "engine/files/Store.h"
-#include "game/data/SavedFields.h"
 #include "game/framework/core/Settings.h"
+#include "game/framework/util/SavedFields.h"
 
 namespace Taplo {
 

@@ -54,15 +54,10 @@ std::shared_ptr<FontMaterial> ReadMaterial(const std::string& text, const std::s
 
 template <class T, std::shared_ptr<T> (*Read)(const std::string&, const std::string&)>
 void Register(std::string extension) {
-    auto& assets = engine::The<engine::Assets>();
-    const auto load = [extension](const std::string& key, const std::string&) -> std::shared_ptr<engine::Asset> {
-        return Read(engine::The<engine::Assets>().ReadText(key + extension).value_or(""), key + extension);
-    };
-    assets.Register<T>({extension,
-                        [](std::string key, std::string) -> engine::Task<std::shared_ptr<engine::Asset>> {
-                            co_return std::const_pointer_cast<T>(engine::The<engine::Assets>().LoadNow<T>(key));
-                        },
-                        load});
+    engine::The<engine::Assets>().Register<T>({extension, nullptr, [extension](const std::string& key, const std::string&) {
+                                                   const std::string file = key + extension;
+                                                   return Read(engine::The<engine::Assets>().ReadText(file).value_or(""), file);
+                                               }});
 }
 
 const LoadHook hook(LoadMoment::BeforeFirstScene, &LanguageFont::Init);

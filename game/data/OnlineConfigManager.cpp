@@ -9,6 +9,7 @@
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/util/JsonFields.h"
 #include "game/framework/util/PrefsUtil.h"
+#include "game/framework/util/Trimmed.h"
 
 namespace Taplo {
 
@@ -21,13 +22,6 @@ constexpr int kDefaultAbCount = 3;
 void Read(JsonFields& from, OnlineConfigSettings& to) { from("address", to.address)("apiKey", to.apiKey); }
 
 const LoadHook hook(LoadMoment::BeforeFirstScene, [] { RegisterOnlineConfig(The<engine::Assets>()); });
-
-std::string Trimmed(std::string text) {
-    const auto isBlank = [](unsigned char letter) { return std::isspace(letter); };
-    text.erase(std::find_if_not(text.rbegin(), text.rend(), isBlank).base(), text.end());
-    text.erase(text.begin(), std::ranges::find_if_not(text, isBlank));
-    return text;
-}
 
 void LogUnreadable(std::string_view key) { engine::LogWarning("the online value of '{}' cannot be read", key); }
 
@@ -75,7 +69,7 @@ std::optional<std::string> OnlineConfigManager::GetStringVaule(std::string_view 
 }
 
 bool OnlineConfigManager::GetBoolValue(std::string_view key, bool otherwise) const {
-    std::string text = Trimmed(GetStringVaule(key).value_or(""));
+    std::string text(Trimmed(GetStringVaule(key).value_or("")));
     std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
     if (text == "true" || text == "false") return text == "true";
     if (!text.empty()) LogUnreadable(key);
@@ -83,7 +77,7 @@ bool OnlineConfigManager::GetBoolValue(std::string_view key, bool otherwise) con
 }
 
 int OnlineConfigManager::GetAbCount() const {
-    const std::string text = Trimmed(GetStringVaule(AbCountKey).value_or(""));
+    const std::string text(Trimmed(GetStringVaule(AbCountKey).value_or("")));
     if (text.empty()) return kDefaultAbCount;
     int count = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);

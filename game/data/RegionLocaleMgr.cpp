@@ -10,6 +10,7 @@
 #include "game/data/ILanguageListener.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/framework/util/GameLog.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/framework/util/TextMap.h"
 #include "game/ui/page/TipMgr.h"

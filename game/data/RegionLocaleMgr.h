@@ -15,7 +15,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Task.h"
 #include "engine/scene/Scene.h"
-#include "game/data/FillText.h"
+#include "game/framework/util/FillText.h"
 
 namespace Taplo {
 

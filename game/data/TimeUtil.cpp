@@ -8,7 +8,7 @@ namespace {
 
 using std::chrono::seconds;
 
-const DateTime kEpoch(1970, 1, 1, {}, DateTime::Kind::Utc);
+const DateTime kEpoch = DateTime::UnixEpoch();
 
 std::int64_t WholeSeconds(TimeSpan span) { return std::chrono::duration_cast<seconds>(span).count(); }
 

@@ -13,8 +13,8 @@ void TileBar::AddTile(TileInGame& tile, int slot) {
 }
 
 void TileBar::RemoveTile(TileInGame& tile) {
-    std::erase(_tiles, &tile);
-    Tell(&GameEventSystem::RearrangeBar);
+    TileInGame* const undone = &tile;
+    RemoveTiles({&undone, 1});
 }
 
 void TileBar::RemoveTiles(std::span<TileInGame* const> vanished) {

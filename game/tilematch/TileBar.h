@@ -13,8 +13,8 @@ class TileBar {
 public:
     TileBar() { _tiles.reserve(2 * TileRow::kMost); }
 
-    void AddTile(TileInGame& tile, int slot);        // the slot counts only those that stay
-    void RemoveTile(TileInGame& tile);               // it was undone: the others close up
+    void AddTile(TileInGame& tile, int slot);                 // the slot counts only those that stay
+    void RemoveTile(TileInGame& tile);                        // it was undone: the others close up
     void RemoveTiles(std::span<TileInGame* const> vanished);  // so they do here
 
     const std::vector<TileInGame*>& Tiles() const { return _tiles; }  // from the left

@@ -22,10 +22,8 @@ constexpr float kDropHeight = 13;       // from above every screen
 constexpr int kFlying = 10;             // what flies lies over what rests in the tray
 
 const TileMove kDrop{.seconds = TileInGame::kDropSeconds, .ease = {Ease::OutBack, 0.6f}};
-const TileMove kPickToRight{
-    .seconds = BoardManager::speed, .ease = {Ease::OutQuad}, .bend = 0.1f, .lift = 0.2f, .tilt = 9};
-const TileMove kPickToLeft{
-    .seconds = BoardManager::speed, .ease = {Ease::OutQuad}, .bend = -0.1f, .lift = 0.2f, .tilt = 9};
+const TileMove kPickToRight{.seconds = BoardManager::speed, .ease = {Ease::OutQuad}, .bend = 0.1f, .lift = 0.2f, .tilt = 9};
+const TileMove kPickToLeft{.seconds = BoardManager::speed, .ease = {Ease::OutQuad}, .bend = -0.1f, .lift = 0.2f, .tilt = 9};
 const TileMove kUndo{.seconds = BoardManager::speed, .ease = {Ease::InOutSine}, .bend = 0.08f, .lift = 0.16f, .tilt = 7};
 // Three alike rush together, swell and are gone.
 const TileMove kMeet{
@@ -146,7 +144,9 @@ void TileInGame::HandleBarMove(TileInGame& tile, int slot) {
 }
 
 void TileInGame::HandleMatchDestroy(TileInGame& tile, int slot) {
-    if (&tile == this) _motion.Go(kMeet, BoardManager::SlotPlace(slot));
+    if (&tile != this) return;
+    _motion.Go(kMeet, BoardManager::SlotPlace(slot));
+    Listen(Listening::Nowhere);  // nothing else concerns it any more
 }
 
 void TileInGame::HandleUndo(const MoveRecord& pick) {

@@ -32,10 +32,8 @@ public:
     bool IsSelected() const { return _selected; }  // in the tray or on its way there
     bool IsMatched() const { return _matched; }    // one of three alike that are about to vanish
     bool HasArrived() const { return _motion.HasArrived(); }
-    bool IsMoving() const { return _motion.IsMoving(); }
     int Slot() const { return _slot; }
     engine::Vec2 Home() const { return _home; }
-    engine::Vec2 Place() const { return _motion.At(); }  // on the board
     const engine::SpritePtr& Face() const;
 
     void PlayerClick();  // picks it, covered or not

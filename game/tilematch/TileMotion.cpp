@@ -14,8 +14,7 @@ Vec2 Between(Vec2 a, Vec2 b, float part) { return a + (b - a) * part; }
 // Up, down past its size and back: a tile that is lifted, and gives a little when it is set down.
 float Lifted(float part) {
     constexpr float kDown = 0.8f, kGive = 0.35f;
-    return part < kDown ? std::sin(engine::kPi * part / kDown)
-                        : -kGive * std::sin(engine::kPi * (part - kDown) / (1 - kDown));
+    return part < kDown ? std::sin(engine::kPi * part / kDown) : -kGive * std::sin(engine::kPi * (part - kDown) / (1 - kDown));
 }
 
 }  // namespace

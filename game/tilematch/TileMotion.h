@@ -29,7 +29,6 @@ public:
     bool IsMoving() const { return _move || _goal != _aim; }
 
     engine::Vec2 At() const { return _at; }
-    engine::Vec2 Goal() const { return _aim; }
     float Scale() const { return _scale; }
     float Turn() const { return _turn; }  // degrees
 

@@ -32,7 +32,6 @@ void UIFinish::OnStart() {
 void UIFinish::OnBtnNext() {
     _adClaimBtn->DisableInteractions();
     TileMatchGameModel::GetInstance().PayDueDiamonds();
-    BoardManager::instance->RefreshMemory();
     UIAnimUtil::FadeOutScale(*_root, 0.3f, 0, [this] {
         BoardManager::instance->StartNewGame();
         Close();

@@ -32,7 +32,6 @@ void UILose::OnStart() {
 
 void UILose::OnBtnRestart() {
     _restartBtn->DisableInteractions();
-    BoardManager::instance->RefreshMemory();
     UIAnimUtil::FadeOutScale(*_root, 0.3f, 0, [this] {
         BoardManager::instance->StartNewGame();
         Close();

@@ -2,8 +2,10 @@
 
 #include "engine/anim/SkeletonView.h"
 #include "engine/scene/ComponentType.h"
+#include "engine/scene/RectLayout.h"
 #include "engine/ui/Label.h"
 #include "game/app/SoundHelper.h"
+#include "game/data/GameUtil.h"
 #include "game/data/LocalizationText.h"
 #include "game/data/RegionLocaleMgr.h"
 #include "game/framework/core/Dador.h"
@@ -28,6 +30,8 @@ void UITileGame::OnCreate() {
 
 void UITileGame::BindCom() {
     static constexpr Elements kElements{
+        Element<&UITileGame::_topTr>("root_node/top_tr"),
+        Element<&UITileGame::_buttomTr>("root_node/buttom_tr"),
         Element<&UITileGame::_levelTxt>("root_node/top_tr/level_img/level_txt"),
         Element<&UITileGame::_ziSpine>("root_node/top_tr/zi_spine"),
         Element<&UITileGame::_undoBtn, &UITileGame::OnBtnUndo>("root_node/buttom_tr/undo_tr/undo_btn"),
@@ -42,6 +46,9 @@ void UITileGame::BindCom() {
 
 void UITileGame::OnStart() {
     PageBase::OnStart();
+    const bool isTall = GameUtil::IsTallScreen();
+    _topTr->SetAnchoredPosition({0, isTall ? -27.0f : -20.0f});
+    _buttomTr->SetAnchoredPosition({0, isTall ? 50.0f : 0.0f});
     _ziSpine->Object().SetActive(false);
     OnNewGame();
     SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UITileGame"}});

@@ -20,7 +20,7 @@ class UITileGame : public PageBase {
 public:
     static constexpr const char* Path = "TileMatchGame/UITileGame";
 
-    void RefreshItemCounts();   // of the boosters
+    void RefreshItemCounts();  // of the boosters
     void PlayComobo(int combo);
 
 protected:
@@ -37,6 +37,7 @@ private:
     // Counts a booster that has worked; one that found nothing to do costs nothing and says why.
     void Settle(RewardType booster, Ref<Button> button, bool hasWorked, std::string_view whyNot);
 
+    Ref<engine::RectLayout> _topTr, _buttomTr;
     Ref<engine::Label> _levelTxt, _undoNumTxt, _hintNumTxt, _refreshNumTxt;
     Ref<engine::SkeletonView> _ziSpine;
     Ref<Button> _undoBtn, _hintBtn, _refreshBtn;

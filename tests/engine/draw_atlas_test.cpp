@@ -16,6 +16,10 @@ struct AtlasTest : DrawStage {
         RegisterPictures(assets);
         SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, 64, 32, 32, SDL_PIXELFORMAT_RGBA32);
         SDL_Rect disc{8, 8, 16, 16}, twin{40, 8, 16, 16};
+        // Clear pixels beside an edge have its colour, as the asset builder leaves them.
+        SDL_Rect aroundDisc{7, 7, 18, 18}, aroundTwin{39, 7, 18, 18};
+        SDL_FillRect(picture, &aroundDisc, SDL_MapRGBA(picture->format, 255, 0, 0, 0));
+        SDL_FillRect(picture, &aroundTwin, SDL_MapRGBA(picture->format, 128, 128, 128, 0));
         SDL_FillRect(picture, &disc, SDL_MapRGBA(picture->format, 255, 0, 0, 255));
         SDL_FillRect(picture, &twin, SDL_MapRGBA(picture->format, 128, 128, 128, 255));
         folder.Write("Kit/Main.atlas", R"({"image": "Main.png", "sprites": {
@@ -56,6 +60,8 @@ TEST_F(AtlasTest, LoadsSpritesWithTheirGreyTwins) {
 
     loading = {};
     atlas = atOnce = nullptr;
+    disc = nullptr;  // a sprite holds its atlas, too
+    image.SetSprite(nullptr);
     EXPECT_FALSE(FindSprite("Kit/Main/disc")) << "nobody holds the atlas any more";
 }
 

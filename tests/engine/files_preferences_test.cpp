@@ -52,10 +52,12 @@ TEST_F(PreferencesTest, KeepsWhatItCannotRead) {
     EXPECT_EQ(folder.Read("preferences.json.unreadable1"), "{\"coins\": 12");
     EXPECT_EQ(log.lines.size(), 1u);
 
-    folder.Write("preferences.json", "{\"coins\": 12, \"gems\": [1], \"many\": 3000000000}");
+    const std::string partly = R"({"coins": 12, "gems": [1], "many": 3000000000, "most": 18446744073709551615})";
+    folder.Write("preferences.json", partly);
     const Preferences preferences;
     store.Flush();
     EXPECT_EQ(preferences.GetInt("coins"), 12);
     EXPECT_FALSE(preferences.Has("gems"));
-    EXPECT_EQ(folder.Read("preferences.json.unreadable2"), "{\"coins\": 12, \"gems\": [1], \"many\": 3000000000}");
+    EXPECT_FALSE(preferences.Has("most"));
+    EXPECT_EQ(folder.Read("preferences.json.unreadable2"), partly);
 }

@@ -104,6 +104,7 @@ TEST_F(HttpTest, SendsAndReceives) {
     EXPECT_EQ(answer.body, "{\"time\": 5}");
     EXPECT_TRUE(received.starts_with("POST /login?x=1 HTTP/1.1\r\n")) << received;
     EXPECT_NE(received.find("Content-Type: application/json\r\n"), std::string::npos);
+    EXPECT_NE(received.find("X-Empty:\r\n"), std::string::npos);
     EXPECT_TRUE(received.ends_with(std::string("\r\n\r\n{\"id\": \"a\0b\"}", 17)));
 
     const HttpAnswer missing = Ask(*http, {.url = address + "/missing"});

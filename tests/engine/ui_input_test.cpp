@@ -137,6 +137,13 @@ TEST_F(InputTest, AHandlerThatFailsIsLoggedAndTheNextTapWorks) {
     input.Tap(Pixel(0, 0));
     EXPECT_EQ(Taken(), "button.down button.up button.click ");
     EXPECT_EQ(watch.Count("oh"), 1);
+
+    input.onKey.push_back([](Key, char) -> bool { throw std::runtime_error("no way back"); });
+    input.onText = [](std::string_view) { throw std::runtime_error("no letters"); };
+    input.Press(Key::Back);
+    input.Type("a");
+    EXPECT_EQ(watch.Count("no way back"), 1);
+    EXPECT_EQ(watch.Count("no letters"), 1);
 }
 
 TEST_F(InputTest, HoveringIncludesParents) {

@@ -1,7 +1,7 @@
 // Guards what shows texts and pictures of the player's region: labels of page files by themselves, labels that code fills,
 // pictures and skeletons; also when the region changes while they are hidden.
 #include "engine/anim/SkeletonView.h"
-#include "game/data/FillText.h"
+#include "game/framework/util/FillText.h"
 #include "game/data/LanguageFont.h"
 #include "game/data/LocalizationImage.h"
 #include "game/data/LocalizationSkeletonCtrl.h"

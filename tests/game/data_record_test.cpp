@@ -9,7 +9,7 @@
 
 #include "game/app/AssetLoaderBase.h"
 #include "game/data/DataBase.h"
-#include "game/data/LockedSingleton.h"
+#include "game/framework/singletons/LockedSingleton.h"
 #include "game/framework/util/CryptoUtil.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/TempFolder.h"
@@ -115,9 +115,9 @@ TEST_F(RecordTest, ReadsTolerantly) {
 TEST_F(RecordTest, KeepsAFileThatItCannotReadAndStaysAsItWas) {
     loader.settings->isAesCrypted = false;
     int number = 0;
-    for (const char* text :
-         {"{\"_version\":1,\"_na", "[1]", "q83vEjRWeJA=", R"({"_version":1,"_name":5})", R"({"_version":"1"})",
-          R"({"_version":1.5})", R"({"_version":3000000000})", R"({"_version":1,"_orders":[{"checks":[]}]})"}) {
+    for (const char* text : {"{\"_version\":1,\"_na", "[1]", "q83vEjRWeJA=", R"({"_version":1,"_name":5})", R"({"_version":"1"})",
+                             R"({"_version":1.5})", R"({"_version":3000000000})", R"({"_nextDayTime":18446744073709551615})",
+                             R"({"_version":1,"_orders":[{"checks":[]}]})"}) {
         log.lines.clear();
         EXPECT_EQ(Load(text), kUnchanged) << text;
         EXPECT_EQ(log.Count("直接解析失败，清档:"), 1) << text;

@@ -125,6 +125,7 @@ TEST_F(Services, MistakesInSettingsNameTheirLine) {
     const std::pair<const char*, const char*> cases[] = {
         {"{\n\"uiLayer\": 5,\n\"uilayer\": 5}", "PageSettings.json:3: there is no field 'uilayer'"},
         {"{\n\n\"uiLayer\": \"five\"}", "PageSettings.json:3: uiLayer: "},
+        {"{\"uiLayer\": 5.5}", "PageSettings.json:1: uiLayer: a whole number is needed"},
         {"{\n\"uiLayer\": 5\n\"orderSpace\": 5}", "PageSettings.json:3: "},
         {"[]", "PageSettings.json:1: "},
     };

@@ -74,6 +74,7 @@ TEST_F(TimeServers, OnlyAWholeNumberInTheNamedFieldIsATime) {
         {R"({"now": "1700000000"})", Second, 0},
         {R"({"now": 9223372036854775807})", Second, 0},
         {R"({"now": -9223372036854775808})", FileTime, 0},
+        {R"({"now": 18446744073709551615})", Second, 0},
         {R"({"then": 1700000000})", Second, 0},
         {"[1700000000]", Second, 0},
         {"{", Second, 0},

@@ -93,10 +93,12 @@ private:
 TEST_F(AssetBuilderTest, FilesFollowTheirSource) {
     source.Write("pages/Common/TipLayer.page", "tip");
     source.Write("Dador/Settings/X.json", "{}");
+    source.Write("tables/ECONOMY.md", "for designers");
     target.Write("fonts/letters.ttf", "from elsewhere");
     ASSERT_TRUE(Build()) << said;
     EXPECT_EQ(target.Read("Common/TipLayer.page"), "tip");
     EXPECT_EQ(target.Read("Dador/Settings/X.json"), "{}");
+    EXPECT_FALSE(fs::exists(target.path / "ECONOMY.md"));
 
     source.Write("pages/Common/TipLayer.page", "new");
     fs::remove(source.path / "Dador/Settings/X.json");

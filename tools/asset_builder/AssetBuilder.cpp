@@ -65,6 +65,7 @@ Report BuildAssets(const fs::path& source, const fs::path& target, const fs::pat
     std::set<std::string> atlases;
     std::map<std::string, fs::path> origins;
     for (auto& file : FilesBelow(source)) {
+        if (file.extension() == ".md") continue;  // notes for designers
         const fs::path inSource = file.lexically_relative(source);
         if (*inSource.begin() == kArt) {
             atlases.insert(inSource.parent_path().lexically_relative(kArt).string());

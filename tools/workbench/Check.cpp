@@ -1,15 +1,15 @@
 #include <fmt/format.h>
 
-#include "engine/core/Log.h"
 #include "game/app/AssetCheck.h"
 #include "tools/workbench/Commands.h"
 
 namespace workbench {
 
-int Check(Words) {
+int Check(Options options) {
+    options.End();
     // What the game itself finds wrong while it loads and opens things is a mistake too.
-    int errors = 0;
-    int listener = engine::AddLogListener([&](const engine::LogLine& line) { errors += line.level == engine::LogLevel::Error; });
+    const ErrorCount errors;
+    std::size_t mistakes = 0;
 
     Stage stage;
     stage.WaitForGame();
@@ -18,12 +18,12 @@ int Check(Words) {
         Taplo::AssetReport report;
         check.run(report);
         for (auto& mistake : report.mistakes) fmt::print(stderr, "{}\n", mistake);
-        errors += int(report.mistakes.size());
+        mistakes += report.mistakes.size();
         counts += fmt::format("{}{} {}", counts.empty() ? "" : ", ", report.read, check.subject);
     }
-    engine::RemoveLogListener(listener);
-    fmt::print("checked: {}; {} mistakes\n", counts, errors);
-    return errors == 0 ? 0 : 1;
+    mistakes += std::size_t(errors);
+    fmt::print("checked: {}; {} mistakes\n", counts, mistakes);
+    return mistakes == 0 ? 0 : 1;
 }
 
 }  // namespace workbench

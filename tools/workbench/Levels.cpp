@@ -7,7 +7,6 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Text.h"
-#include "engine/loop/Loop.h"
 #include "game/framework/core/Dador.h"
 #include "game/tilematch/rules/Deal.h"
 #include "game/tilematch/rules/LevelRules.h"
@@ -23,13 +22,6 @@ using engine::Box;
 using engine::The;
 using engine::Vec2;
 using Taplo::MapConfig;
-
-// Runs the game until the task has ended.
-template <class T>
-T Await(engine::Task<T> task) {
-    The<engine::Loop>().StepUntil([&] { return !task.IsPending(); });
-    return task.Get();
-}
 
 struct Level {
     int number = 0;
@@ -120,24 +112,13 @@ void PrintMeasures(const std::vector<Level>& levels, int deals) {
 
 }  // namespace
 
-int Levels(Words words) {
+int Levels(Options options) {
+    const bool isMeasured = options.Flag("--measure");
+    const int from = options.Number("--from", 1), to = options.Number("--to", Taplo::kMapCount);
+    const int deals = options.Number("--deals", 300);
     std::string picture;
-    bool isMeasured = false;
-    int from = 1, to = Taplo::kMapCount, deals = 300;
-    for (std::size_t i = 0; i < words.size(); ++i) {
-        const std::string& word = words[i];
-        if (word == "--measure") {
-            isMeasured = true;
-        } else if (!word.starts_with("--")) {
-            picture = word;
-        } else {
-            int* const number = word == "--from" ? &from : word == "--to" ? &to : word == "--deals" ? &deals : nullptr;
-            if (!number || i + 1 == words.size()) throw WrongUse("levels does not know " + word);
-            *number = std::atoi(words[++i].c_str());
-            if (*number < 1) throw WrongUse(word + " needs a number from 1 on");
-        }
-    }
-    if (picture.empty() && !isMeasured) throw WrongUse("levels needs a file or --measure");
+    if (!isMeasured || options.HasNext()) picture = options.Next("a file, or --measure,");
+    options.End();
     if (to < from) throw WrongUse("--to lies before --from");
 
     const int rows = picture.empty() ? 1 : (to - from) / kColumns + 1;

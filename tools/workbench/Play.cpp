@@ -1,19 +1,15 @@
 // Plays boards from a fresh installation, as a simple player would: every touch takes the road of a real one.
 #include <algorithm>
-#include <cstdio>
-#include <cstdlib>
 #include <ctime>
 #include <filesystem>
 #include <vector>
 
 #include <fmt/format.h>
 
-#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SceneDrawer.h"
-#include "engine/loop/Loop.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Input.h"
 #include "game/framework/core/Dador.h"
@@ -127,31 +123,15 @@ private:
 
 }  // namespace
 
-int Play(Words words) {
-    int boards = 30, seed = 1, from = 1, width = 540, height = 960;  // the smaller the faster
-    float pause = 0.25f;  // between two touches
-    std::string pictures;
-    for (std::size_t i = 0; i + 1 < words.size(); i += 2) {
-        const std::string& value = words[i + 1];
-        if (words[i] == "--levels")
-            boards = std::atoi(value.c_str());
-        else if (words[i] == "--seed")
-            seed = std::atoi(value.c_str());
-        else if (words[i] == "--from")
-            from = std::atoi(value.c_str());
-        else if (words[i] == "--pause")
-            pause = std::strtof(value.c_str(), nullptr);
-        else if (words[i] == "--frames")
-            pictures = value;
-        else if (words[i] != "--size" || std::sscanf(value.c_str(), "%dx%d", &width, &height) != 2)
-            throw WrongUse("play does not know " + words[i] + " " + value);
-    }
-    if (words.size() % 2 || boards < 1 || seed < 1 || from < 1) throw WrongUse("play takes numbers from 1 on");
+int Play(Options options) {
+    const int boards = options.Number("--levels", 30), seed = options.Number("--seed", 1), from = options.Number("--from", 1);
+    const float pause = options.Seconds("--pause", 0.25f);  // between two touches
+    const auto [width, height] = options.Size({540, 960});  // the smaller the faster
+    const std::string pictures = options.Text("--frames");
+    options.End();
     if (!pictures.empty()) std::filesystem::create_directories(pictures);
 
-    int errors = 0;
-    const int listener =
-        engine::AddLogListener([&](const engine::LogLine& line) { errors += line.level == engine::LogLevel::Error; });
+    const ErrorCount errors;
     Game game(width, height, std::uint64_t(seed), pictures);
     Player player(boards);
     auto& model = Taplo::TileMatchGameModel::GetInstance();
@@ -167,11 +147,10 @@ int Play(Words words) {
     }
     constexpr int kLastLook = 120;  // frames
     for (int i = 0; i < kLastLook; ++i) game.Frame();
-    engine::RemoveLogListener(listener);
 
     fmt::print(R"({{"boards":{},"won":{},"lost":{},"reached":{},"frame_ms_median":{:.2f},"frame_ms_p99":{:.2f},"crashes":{}}})"
                "\n",
-               boards, player.won, player.lost, model.data->CurLv, game.Cost(0.5), game.Cost(0.99), errors);
+               boards, player.won, player.lost, model.data->CurLv, game.Cost(0.5), game.Cost(0.99), int(errors));
     return errors == 0 ? 0 : 1;
 }
 

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "engine/draw/Painter.h"
-#include "engine/loop/Loop.h"
 #include "game/data/LocalizationPlaces.h"
 #include "tools/workbench/Commands.h"
 
@@ -91,17 +90,9 @@ void DrawSheets(std::span<const Row> rows, const std::string& file) {
 
 }  // namespace
 
-int Texts(Words words) {
-    std::string file, only;
-    for (std::size_t i = 0; i < words.size(); ++i) {
-        if (words[i] == "--only" && i + 1 < words.size())
-            only = words[++i];
-        else if (file.empty() && !words[i].starts_with("--"))
-            file = words[i];
-        else
-            throw WrongUse("texts does not know " + words[i]);
-    }
-    if (file.empty()) throw WrongUse("texts needs a file");
+int Texts(Options options) {
+    const std::string only = options.Text("--only"), file = options.Next("a file");
+    options.End();
 
     Stage stage(int(kSheet.x), int(kSheet.y));
     The<engine::Loop>().StepUntil([] { return false; }, 1);

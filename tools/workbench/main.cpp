@@ -1,8 +1,8 @@
 // The developers' tool.
+#include <algorithm>
 #include <cstdio>
 #include <exception>
 #include <string>
-#include <vector>
 
 #include "tools/workbench/Commands.h"
 
@@ -19,13 +19,13 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
 ./workbench texts FILE.png               every text in all languages, as large as it shows  [--only Shop]
 )";
 
-int Run(const std::string& command, workbench::Words words) {
-    if (command == "check") return workbench::Check(words);
-    if (command == "pages") return workbench::Pages(words);
-    if (command == "play") return workbench::Play(words);
-    if (command == "shot") return workbench::Shot(words);
-    if (command == "levels") return workbench::Levels(words);
-    if (command == "texts") return workbench::Texts(words);
+int Run(const std::string& command, workbench::Options options) {
+    if (command == "check") return workbench::Check(std::move(options));
+    if (command == "pages") return workbench::Pages(std::move(options));
+    if (command == "play") return workbench::Play(std::move(options));
+    if (command == "shot") return workbench::Shot(std::move(options));
+    if (command == "levels") return workbench::Levels(std::move(options));
+    if (command == "texts") return workbench::Texts(std::move(options));
     if (command == "help") return std::fputs(kHelp, stdout), 0;
     throw workbench::WrongUse("there is no command '" + command + "'");
 }
@@ -33,10 +33,9 @@ int Run(const std::string& command, workbench::Words words) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    std::vector<std::string> words(arguments + 1, arguments + count);
-    if (words.empty()) words.push_back("help");
+    const std::string command = count > 1 ? arguments[1] : "help";
     try {
-        return Run(words[0], workbench::Words(words).subspan(1));
+        return Run(command, workbench::Options({arguments + std::min(count, 2), arguments + count}));
     } catch (const workbench::WrongUse& mistake) {
         std::fprintf(stderr, "%s\n%s", mistake.what(), kHelp);
         return 2;

@@ -20,6 +20,7 @@ public:
     explicit DateTime(TimeSpan ticks, Kind kind = Kind::Unspecified);
     DateTime(int year, int month, int day, TimeSpan timeOfDay = {}, Kind kind = Kind::Unspecified);
 
+    static DateTime UnixEpoch() { return DateTime(1970, 1, 1, {}, Kind::Utc); }
     static DateTime UtcNow();
     static DateTime Now() { return UtcNow().ToLocalTime(); }
     static DateTime Today() { return Now().Date(); }
@@ -27,7 +28,6 @@ public:
     static DateTime Parse(std::string_view text);
 
     TimeSpan Ticks() const { return _ticks; }
-    Kind GetKind() const { return _kind; }
     int Year() const { return int(Calendar().year()); }
     int Month() const { return int(unsigned(Calendar().month())); }
     int Day() const { return int(unsigned(Calendar().day())); }

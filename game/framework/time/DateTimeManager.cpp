@@ -26,8 +26,7 @@ engine::Task<> DateTimeManager::WaitTimeJudge() {
 DateTime DateTimeManager::ConvertTimeStampToDateTime(std::int64_t seconds) { return TimeStampUtil::FromUnixSeconds(seconds); }
 
 std::int64_t DateTimeManager::ConvertDateTimeToLong(DateTime time) {
-    const DateTime epoch(1970, 1, 1, {}, DateTime::Kind::Utc);
-    return std::chrono::duration_cast<std::chrono::seconds>(time.ToUniversalTime() - epoch).count();
+    return std::chrono::duration_cast<std::chrono::seconds>(time.ToUniversalTime() - DateTime::UnixEpoch()).count();
 }
 
 std::string DateTimeManager::ConvertDataTime2DayString(DateTime time) {

@@ -2,7 +2,7 @@
 
 namespace Taplo {
 
-static const DateTime kEpoch(1970, 1, 1, {}, DateTime::Kind::Utc);
+static const DateTime kEpoch = DateTime::UnixEpoch();
 
 DateTime EpochTime::FromEpochSeconds(std::int32_t seconds) { return kEpoch + std::chrono::seconds(seconds); }
 

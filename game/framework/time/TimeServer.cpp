@@ -54,8 +54,10 @@ std::optional<DateTime> TimeServer::ReadTime(const TimeServerEntry& entry, std::
     const auto object = nlohmann::json::parse(answer, nullptr, false);
     if (!object.is_object() || !object.contains(entry.field) || !object[entry.field].is_number_integer()) return std::nullopt;
 
-    const auto number = object[entry.field].get<std::int64_t>();
-    constexpr std::int64_t kLongest = 10'000LL * 366 * 86400;  // seconds, more than all years that a date can have
+    const auto& value = object[entry.field];
+    const auto number = value.get<std::int64_t>();
+    if (value.is_number_unsigned() && number < 0) return std::nullopt;  // it has more than 63 bits
+    constexpr std::int64_t kLongest = 10'000LL * 366 * 86400;           // seconds, more than all years that a date can have
     const std::int64_t perSecond = entry.timeType == TimeUnit::Second ? 1 : TimeSpan::period::den;
     if (number / perSecond > kLongest || number / perSecond < -kLongest) return std::nullopt;
     try {

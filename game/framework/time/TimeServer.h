@@ -27,7 +27,7 @@ public:
     };
 
     std::vector<TimeServerEntry> servers;  // asked in turn until one answers
-    DateTime epochBase{1970, 1, 1, {}, DateTime::Kind::Utc};
+    DateTime epochBase = DateTime::UnixEpoch();
 
     DateTime CurrentDateTime() const { return DateTime::Now(); }
     bool IsServerTime() const { return _hasServerTime; }     // one has answered

@@ -4,7 +4,7 @@
 
 namespace Taplo {
 
-static const DateTime kEpoch(1970, 1, 1, {}, DateTime::Kind::Utc);
+static const DateTime kEpoch = DateTime::UnixEpoch();
 
 std::int64_t TimeStampUtil::ToUnixSeconds(DateTime time) {
     const DateTime moment = time == DateTime() ? DateTime::UtcNow() : time.ToUniversalTime();

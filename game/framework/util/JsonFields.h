@@ -37,6 +37,8 @@ public:
     JsonFields& operator()(const std::string& name, T& value) {
         const auto found = _fields.find(name);
         if (found == _fields.end()) return *this;
+        if constexpr (std::integral<T> && !std::same_as<T, bool>)
+            if (!found->is_number_integer()) Fail(PlaceOf(name), name + ": a whole number is needed");
         try {
             if constexpr (std::same_as<T, engine::Vec2>)
                 value = {found->at(0).template get<float>(), found->at(1).template get<float>()};
@@ -80,11 +82,7 @@ std::shared_ptr<engine::Asset> ReadSettings(const std::string&, const std::strin
 //     RegisterSettings<ShopSettings, &Read>(The<engine::Assets>());
 template <class T, void (*Read)(JsonFields&, T&)>
 void RegisterSettings(engine::Assets& assets) {
-    assets.Register<T>({".json",
-                        [](std::string key, std::string file) -> engine::Task<std::shared_ptr<engine::Asset>> {
-                            co_return ReadSettings<T, Read>(key, file);
-                        },
-                        &ReadSettings<T, Read>});
+    assets.Register<T>({".json", nullptr, &ReadSettings<T, Read>});
 }
 
 }  // namespace Taplo

@@ -8,7 +8,7 @@
 
 #include "engine/files/Preferences.h"
 #include "engine/scene/ComponentType.h"
-#include "game/data/SavedFields.h"
+#include "game/framework/util/SavedFields.h"
 
 namespace Taplo {
 

@@ -12,11 +12,7 @@ void LayerUtil::SetLayerRecursive(engine::SceneObject& object, int layer) {
 }
 
 const std::shared_ptr<const engine::Material>& GrayMaterial::GetGray() {
-    static const std::shared_ptr<const engine::Material> gray = [] {
-        engine::Material material;
-        material.isGray = true;
-        return std::make_shared<const engine::Material>(material);
-    }();
+    static const auto gray = std::make_shared<const engine::Material>(engine::Color(), true);
     return gray;
 }
 

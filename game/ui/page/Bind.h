@@ -2,13 +2,15 @@
 //
 //     void UISetting::BindCom() {
 //         static constexpr Elements kElements{
-//             Element<&UISetting::_titleTxt>("root_node/title_txt"),                          // Ref<engine::Label>
-//             Element<&UISetting::_closeBtn, &UISetting::OnCloseBtn>("root_node/close_btn"),  // Ref<Button>, and what a tap does
-//             Element<&UISetting::_days, &UISetting::OnDayBtn>("root_node/day{1}_btn"),       // std::array<Ref<Button>, 7>: from
-//             day1_btn
+//             Element<&UISetting::_titleTxt>("root_node/title_txt"),
+//             Element<&UISetting::_closeBtn, &UISetting::OnCloseBtn>("root_node/close_btn"),
+//             Element<&UISetting::_days, &UISetting::OnDayBtn>("root_node/day{1}_btn"),
 //         };
 //         Bind(*this, kElements);
 //     }
+//
+// _titleTxt is a Ref<engine::Label>, _closeBtn a Ref<Button> with what a tap does, _days a std::array<Ref<Button>, 7> that
+// begins with day1_btn.
 //
 // Nodes (Node, Button, ...) are added where the template lacks them, and shown at once unless the template hides the element.
 // Any other component must be in the template. Ref<engine::SceneObject> and Ref<engine::RectLayout> take the element itself.

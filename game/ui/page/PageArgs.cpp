@@ -4,16 +4,11 @@
 #include <cmath>
 
 #include "engine/core/Log.h"
+#include "game/framework/util/Trimmed.h"
 
 namespace Taplo {
 
 namespace {
-
-std::string_view Trimmed(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
 
 template <class Number>
 Number Parse(const std::string& from) {

@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/app/AssetLoaderBase.h"
+#include "game/framework/util/SceneLook.h"
 
 namespace Taplo {
 
@@ -18,11 +19,6 @@ namespace {
 // Pages may have been destroyed with their scene.
 void DropGone(std::vector<Ref<PageBase>>& pages) {
     std::erase_if(pages, [](auto& page) { return !page; });
-}
-
-void SetLayer(SceneObject& object, int layer) {
-    object.layer = layer;
-    for (auto* child : object.Children()) SetLayer(*child, layer);
 }
 
 std::runtime_error NoSuchPage(const std::string& pagePath) { return std::runtime_error("there is no page '" + pagePath + "'"); }
@@ -129,7 +125,7 @@ PageBase* PageManager::InstantiatePage(const std::string& pageName, const engine
     if (!isRight(*page)) throw std::runtime_error("the page '" + pageName + "' is of another class than its opener expects");
 
     CloseSingletonInstances(place, pageName, *page);
-    if (_pageSettings.isUICameraTargetLayerMask) SetLayer(element, _pageSettings.uiLayer);
+    if (_pageSettings.isUICameraTargetLayerMask) LayerUtil::SetLayerRecursive(element, _pageSettings.uiLayer);
     element.SetName(pageName);
     element.SetParent(parent, false);
     element.SetActive(true);

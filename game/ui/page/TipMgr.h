@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "engine/loop/Task.h"
-#include "game/data/LockedSingleton.h"
+#include "game/framework/singletons/LockedSingleton.h"
 
 namespace Taplo {
 

@@ -1,4 +1,4 @@
-#include "game/data/SavedFields.h"
+#include "game/framework/util/SavedFields.h"
 
 #include <nlohmann/json.hpp>
 #include <stdexcept>
@@ -17,9 +17,10 @@ void Require(bool isFitting, const char* what) {
 template <class Whole>
 void ReadWhole(const Json& json, Whole& value) {
     Require(json.is_number_integer(), "a whole number is needed");
-    const auto number = json.get<std::int64_t>();
-    Require(number == Whole(number), "a number is too large");
-    value = Whole(number);
+    const bool fits = json.is_number_unsigned() ? std::in_range<Whole>(json.get<std::uint64_t>())
+                                                : std::in_range<Whole>(json.get<std::int64_t>());
+    Require(fits, "a number is too large");
+    value = json.get<Whole>();
 }
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include <type_traits>
 
 #include "engine/core/Log.h"
-#include "game/data/FillText.h"
+#include "game/framework/util/FillText.h"
 
 namespace Taplo {
 

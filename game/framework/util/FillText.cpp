@@ -1,4 +1,4 @@
-#include "game/data/FillText.h"
+#include "game/framework/util/FillText.h"
 
 #include <charconv>
 

@@ -1,0 +1,194 @@
+// The start of the game: the steps and their failures, the loading page's hand-over, the ground and the canvas's shape.
+#include "engine/draw/Camera.h"
+#include "engine/files/Preferences.h"
+#include "engine/files/Store.h"
+#include "engine/ui/Label.h"
+#include "game/app/Backdrop.h"
+#include "game/app/GameLaunch.h"
+#include "game/app/StartUp.h"
+#include "game/app/UILoading.h"
+#include "game/ui/widgets/Button.h"
+#include "tests/game/AnalyticsWatch.h"
+#include "tests/game/PageStage.h"
+
+namespace Taplo {
+
+class StartTest : public PageStage {
+protected:
+    StartTest() {
+        WritePage("Loading/UILoading",
+                  "UILoading anchor=stretch\n"
+                  "  + Canvas\n"
+                  "  + UILoading\n"
+                  "  root\n"
+                  "    ground\n"
+                  "    logo_node\n"
+                  "    progressBg\n"
+                  "      progress_node\n"
+                  "        + Image kind=filled\n"
+                  "    loading_txt\n"
+                  "      + Label\n"
+                  "    slow_txt hidden\n"
+                  "    failed_node hidden\n"
+                  "      reason_txt\n"
+                  "        + Label\n"
+                  "      retry_btn size=100x100\n"
+                  "        + TouchArea\n");
+        for (int theme = 1; theme <= Backdrop::kThemes; ++theme)
+            WritePage("Kit/Meadow" + std::to_string(theme), "Meadow" + std::to_string(theme) + "\n");
+        game.swap(StartUp::All());
+        StartUp::All()[std::size_t(StartStep::LoadingPage)].push_back(&UILoading::Show);
+        GameLaunch::startBoard = [this]() -> Task<Ref<PageBase>> {
+            ++boards;
+            co_return nullptr;
+        };
+    }
+    ~StartTest() override {
+        GameLaunch::startBoard = nullptr;
+        game.swap(StartUp::All());
+    }
+
+    GameLaunch& Launch() {
+        auto& object = MakeRect("UIRoot", {}, {1080, 1920});
+        object.SetActive(false);
+        object.Add<engine::Canvas>();
+        auto& launch = object.Add<GameLaunch>();
+        launch.backdrop = &MakeRect("background", {}, {1080, 1920}, &object).Add<Backdrop>();
+        launch.nodeFg = &MakeRect("mask_node", {}, {1080, 1920}, &object).Add<Node>();
+        object.SetActive(true);
+        return launch;
+    }
+    static void At(StartStep step, std::function<Task<>()> run) { StartUp::All()[std::size_t(step)].push_back(std::move(run)); }
+    static PageBase* Page() { return Dador::GetPage(UILoading::Path); }
+    static engine::SceneObject* InPage(const char* path) { return Page()->Object().Find(path); }
+    void Wait(float seconds) {
+        loop.StepUntil([] { return false; }, seconds, 0.01f);
+    }
+
+    engine::Store store{(folder.path / "save").string()};
+    engine::Preferences preferences;
+    AnalyticsWatch analytics;
+    StartUp::Steps game;
+    int boards = 0;
+};
+
+TEST_F(StartTest, TheLoadingPageHandsOverOnceWhenTheBarIsFullAndTheGameIsReady) {
+    struct Case {
+        float ready;  // seconds that the last step takes
+        float closesAfter, closesBefore;
+    };
+    for (const auto& [ready, after, before] : {Case{1, 3.9f, 4.2f}, Case{10, 9.9f, 10.2f}}) {
+        SCOPED_TRACE(ready);
+        boards = 0;
+        auto& steps = StartUp::All()[std::size_t(StartStep::Board)];
+        steps.clear();
+        At(StartStep::Board, [ready]() -> Task<> { co_await engine::Delay(ready); });
+        GameLaunch& launch = Launch();
+        Wait(after);
+        ASSERT_NE(Page(), nullptr);
+        EXPECT_EQ(boards, 0);
+        Wait(before - after);
+        EXPECT_EQ(Page(), nullptr);
+        Wait(5);
+        EXPECT_EQ(boards, 1);
+        EXPECT_EQ(fmt::format("{}", fmt::join(analytics.events, ", ")),
+                  "loading_start, openui button_scene=UILoading, loading_end, closeui button_scene=UILoading");
+        analytics.events.clear();
+        launch.Object().Destroy();
+        loop.Step(0.01f);
+    }
+}
+
+TEST_F(StartTest, AnEarlyLoginStartsNoBoardBeforeThereIsOne) {
+    At(StartStep::Board, []() -> Task<> { co_await engine::Delay(7); });
+    GameLaunch& launch = Launch();
+    Wait(1);
+    Dador::Publish(EventKeys::OnLoginSucc);
+    EXPECT_TRUE(launch.HasInitGame());
+    Wait(4);
+    EXPECT_EQ(Page(), nullptr);
+    EXPECT_EQ(boards, 0);
+    Wait(3);
+    EXPECT_EQ(boards, 1);
+}
+
+// Whether it fails before the page has opened, behind it, or after an early login has closed it.
+TEST_F(StartTest, AFailureIsToldAndTheStartGoesOnWhereItStopped) {
+    struct Case {
+        StartStep step;
+        float after;
+        bool hasLogin;
+    };
+    for (const auto& [step, after, hasLogin] :
+         {Case{StartStep::Region, 0, false}, Case{StartStep::Board, 1, false}, Case{StartStep::Board, 6, true}}) {
+        SCOPED_TRACE(int(step) * 100 + int(after));
+        boards = 0;
+        int tries = 0, earlier = 0;
+        const StartUp::Steps before = StartUp::All();
+        At(StartStep::AccountClient, [&earlier]() -> Task<> {
+            ++earlier;
+            co_return;
+        });
+        At(step, [&tries, after]() -> Task<> {
+            co_await engine::Delay(after);
+            if (++tries == 1) throw std::runtime_error("the disk is full");
+        });
+        GameLaunch& launch = Launch();
+        Wait(0.1f);
+        if (hasLogin) Dador::Publish(EventKeys::OnLoginSucc);
+        Wait(8);
+        ASSERT_NE(Page(), nullptr);
+        EXPECT_TRUE(InPage("root/failed_node")->IsActive());
+        EXPECT_EQ(InPage("root/failed_node/reason_txt")->Get<engine::Label>()->Text(), "the disk is full");
+        EXPECT_EQ(boards, 0);
+
+        InPage("root/failed_node/retry_btn")->Get<Button>()->Click();
+        Wait(0.1f);
+        EXPECT_FALSE(InPage("root/failed_node")->IsActive());
+        Wait(12);
+        EXPECT_EQ(Page(), nullptr);
+        EXPECT_EQ(tries, 2);
+        EXPECT_EQ(earlier, 1);
+        EXPECT_EQ(boards, 1);
+        launch.Object().Destroy();
+        loop.Step(0.01f);
+        StartUp::All() = before;
+    }
+}
+
+TEST_F(StartTest, TheGroundChangesInTurnOrToTheOneThatIsAskedFor) {
+    const int last = Backdrop::kThemes - 1;
+    GameLaunch& launch = Launch();
+    Wait(0.1f);
+    auto shown = [&launch] { return launch.backdrop->Theme(); };
+    EXPECT_EQ(shown(), 0);
+    Dador::Publish(EventKeys::EventChangeBG);
+    EXPECT_EQ(shown(), 0);  // the first change shows the first ground again
+    Dador::Publish(EventKeys::EventChangeBG);
+    EXPECT_EQ(shown(), 1);
+    Dador::Publish(EventKeys::EventChangeBG, last);
+    EXPECT_EQ(shown(), last);
+    Dador::Publish(EventKeys::EventChangeBG, last + 1);
+    Dador::Publish(EventKeys::EventChangeBG, -1);
+    Dador::Publish(EventKeys::EventChangeBG, "meadow");
+    EXPECT_EQ(shown(), last);
+    Dador::Publish(EventKeys::EventChangeBG);
+    EXPECT_EQ(shown(), 0);
+}
+
+TEST_F(StartTest, TheCanvasFollowsTheShapeOfTheScreen) {
+    struct Case {
+        int width, height;
+        float match;
+    };
+    for (const auto& [width, height, match] : {Case{1080, 2400, 0.45f}, Case{1080, 1920, 0.425f}, Case{1000, 2000, 0.5f}}) {
+        screen.Resize(width, height);
+        GameLaunch& launch = Launch();
+        loop.Step(0.01f);
+        EXPECT_FLOAT_EQ(screen.Match(), match) << width << " x " << height;
+        launch.Object().Destroy();
+        loop.Step(0.01f);
+    }
+}
+
+}  // namespace Taplo

@@ -1,0 +1,162 @@
+// Guards that the board shows what the rules say, however fast somebody plays, and that nothing earned is ever lost.
+#include <gtest/gtest.h>
+
+#include "engine/draw/Camera.h"
+#include "game/rewards/PlayerPrefsData.h"
+#include "game/tilematch/SpecialGame.h"
+#include "game/tilematch/rules/SimplePlayer.h"
+#include "tests/engine/AllocationCounter.h"
+#include "tests/game/BoardStage.h"
+
+namespace Taplo {
+
+using BoardTest = BoardStage;
+
+// Thirty taps a second, sensible ones and wild ones, with boosters in between and second chances for lost boards.
+TEST_F(BoardTest, FastTappingNeverLosesOrDoublesATile) {
+    constexpr int kBoards = 20, kTaps = 200;
+    SimplePlayer player(SimplePlayer::Style::Careful, random);
+    int won = 0, vanished = 0;
+    for (int game = 0; game < kBoards; ++game) {
+        StartLevel(1 + game * 9);
+        const TileBoard& rules = *board->Rules();
+        for (int tap = 0; tap < kTaps && rules.State() != BoardState::Won; ++tap) {
+            if (rules.State() == BoardState::Lost) {
+                Steps(1.2f);
+                ExpectTruth();
+                for (int i = 0; i < 3; ++i) EXPECT_TRUE(board->UndoRecord());
+                board->RewindLost();
+            }
+            const bool isWild = random.Whole(1, 4) == 1;
+            const TileId id = isWild ? TileId(random.Whole(0, rules.TileCount() - 1)) : player.Choose(rules);
+            if (const TileInGame* tile = board->Tile(id))
+                input.Tap(engine::Camera::MainView() * tile->Object().WorldPosition().XY());
+            if (random.Whole(1, 25) == 1) board->UndoRecord();
+            if (random.Whole(1, 40) == 1) board->Hint();
+            if (random.Whole(1, 60) == 1) board->Refresh();
+            if (random.Whole(1, 60) == 1) Steps(0.7f);
+            loop.Step(1 / 30.0f);
+        }
+        Steps(2);
+        ExpectTruth();
+        won += rules.State() == BoardState::Won;
+        vanished += rules.TileCount() - rules.TilesLeft();
+    }
+    EXPECT_GT(won, 0);
+    EXPECT_GT(vanished, 300) << "else there was little to get wrong";
+}
+
+TEST_F(BoardTest, EveryTouchCountsAtOnceAndTheRewardWithIt) {
+    StartLevel(3);
+    SimplePlayer player(SimplePlayer::Style::Careful, random);
+    const int diamonds = PlayerPrefsData::GetDiamond();
+    while (board->Rules()->TilesLeft() == board->Rules()->TileCount()) {
+        const TileId tile = player.Choose(*board->Rules());
+        ASSERT_TRUE(Touch(tile)) << "a free tile can be touched, whatever flies";
+        EXPECT_FALSE(board->Rules()->IsOnBoard(tile)) << "without a frame in between";
+    }
+    EXPECT_GE(PlayerPrefsData::GetDiamond(), diamonds + 200) << "paid before the tiles have moved";
+    EXPECT_EQ(board->_poolTile->Count(), board->Rules()->TileCount()) << "they can still be seen";
+    Steps(1.2f);
+    ExpectTruth();
+}
+
+TEST_F(BoardTest, TheFullestBoardMovesWithoutAllocations) {
+    WriteMap(20, 7, 3);
+    model.data->CurLv = 20;
+    board->StartNewGame();
+    ASSERT_TRUE(loop.StepUntil([&] { return board->IsPlaying(); }));
+    EXPECT_GE(board->Rules()->TileCount(), 100);
+    Steps(0.05f);
+    AllocationCounter allocations;
+    Steps(0.5f);
+    EXPECT_EQ(allocations.Count(), 0);
+}
+
+TEST_F(BoardTest, AWonLevelIsWonInTheFrameOfTheLastTouch) {
+    WriteMap(1, 3, 1);
+    StartLevel(1);
+    SimplePlayer player(SimplePlayer::Style::Careful, random);
+    while (board->Rules()->State() == BoardState::Playing) Touch(player.Choose(*board->Rules()));
+    ASSERT_EQ(board->Rules()->State(), BoardState::Won);
+    EXPECT_EQ(model.data->CurLv, 2);
+    EXPECT_EQ(model.gameState, GameState::Finish);
+    EXPECT_GE(model.data->DueDiamonds, 300);
+
+    // The player leaves before the page has paid.
+    store.Commit();
+    const int before = PlayerPrefsData::GetDiamond(), due = model.data->DueDiamonds;
+    model.Init();
+    EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + due);
+    EXPECT_EQ(model.data->CurLv, 2);
+    store.Commit();
+    model.Init();
+    EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + due) << "only once";
+}
+
+TEST_F(BoardTest, ALostBoardGoesOnWhenPicksAreUndone) {
+    StartLevel(30);
+    for (TileId id = 0; board->Rules()->State() == BoardState::Playing; id = (id + 1) % board->Rules()->TileCount()) {
+        bool isNew = board->Rules()->IsFree(id);
+        for (TileId other : board->Rules()->Tray()) isNew &= board->Rules()->Kind(other) != board->Rules()->Kind(id);
+        if (isNew || (board->Rules()->IsFree(id) && random.Whole(1, 40) == 1)) Touch(id);
+    }
+    ASSERT_EQ(board->Rules()->State(), BoardState::Lost);
+    EXPECT_FALSE(board->UndoRecord()) << "not while the loss is being shown";
+    Steps(1.2f);
+    EXPECT_EQ(model.gameState, GameState::Loss);
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(board->UndoRecord());
+    board->RewindLost();
+    Steps(0.6f);
+    ExpectTruth();
+    EXPECT_EQ(board->Rules()->FreeSlots(), 3);
+    EXPECT_TRUE(model.IsRunning());
+}
+
+TEST_F(BoardTest, ALevelThatIsLeftInMidAirLeavesNothingBehind) {
+    StartLevel(12);
+    SimplePlayer player(SimplePlayer::Style::Careful, random);
+    for (int i = 0; i < 9 && board->Rules()->State() == BoardState::Playing; ++i) {
+        Touch(player.Choose(*board->Rules()));
+        Steps(0.07f);
+    }
+    board->RefreshMemory();
+    EXPECT_EQ(board->_poolTile->Count(), 0);
+    EXPECT_FALSE(board->IsPlaying());
+    const auto& signals = *GameEventSystem::current;
+    EXPECT_EQ(signals.onHint.Count() + signals.onSelectedTileMove.Count() + signals.onUndo.Count(), 0);
+    Steps(1);
+    StartLevel(12);
+    Steps(0.5f);
+    ExpectTruth();
+    EXPECT_EQ(signals.onHint.Count(), board->Rules()->TileCount());
+}
+
+// A level brings the triple of a game only when there is that game, and the game opens once.
+TEST_F(BoardTest, SpecialTilesOpenTheGameThatHasEnteredItself) {
+    StartLevel(6);
+    EXPECT_EQ(board->Rules()->TileType(0), TileCategory::Normal) << "there is no wheel yet";
+    int opened = 0;
+    {
+        const SpecialGame wheel(TileCategory::Wheel, {.canOpen = [] { return true; },
+                                                      .play = [&]() -> Task<> {
+                                                          ++opened;
+                                                          co_return;
+                                                      }});
+        StartLevel(6);
+        int special = 0;
+        for (TileId id = 0; id < board->Rules()->TileCount(); ++id)
+            special += board->Rules()->TileType(id) == TileCategory::Wheel;
+        ASSERT_EQ(special, 3);
+        for (TileId id = 0; id < board->Rules()->TileCount(); ++id)
+            if (board->Rules()->TileType(id) == TileCategory::Wheel && board->Tile(id)) board->Tile(id)->PlayerClick();
+        EXPECT_EQ(model.data->DueGames.size(), 1u) << "remembered at once";
+        Steps(3);
+        EXPECT_EQ(opened, 1);
+        EXPECT_TRUE(model.data->DueGames.empty());
+        StartLevel(6);
+        EXPECT_NE(board->Rules()->TileType(0), TileCategory::Wheel) << "a replay deals no second one";
+    }
+}
+
+}  // namespace Taplo

@@ -1,0 +1,64 @@
+#include "tools/workbench/Options.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstdio>
+
+#include <fmt/format.h>
+
+namespace workbench {
+
+template <class Number>
+static Number Parse(std::string_view name, const std::string& value, Number least) {
+    Number number{};
+    const char* const end = value.data() + value.size();
+    const auto [rest, error] = std::from_chars(value.data(), end, number);
+    if (error != std::errc() || rest != end || !(number >= least))
+        throw WrongUse(fmt::format("{} needs a number from {} on, not '{}'", name, least, value));
+    return number;
+}
+
+std::optional<std::string> Options::Take(std::string_view name) {
+    const auto found = std::ranges::find(_words, name);
+    if (found == _words.end()) return std::nullopt;
+    if (found + 1 == _words.end()) throw WrongUse(fmt::format("{} needs a value", name));
+    std::string value = std::move(found[1]);
+    _words.erase(found, found + 2);
+    return value;
+}
+
+bool Options::Flag(std::string_view name) { return std::erase(_words, name) > 0; }
+
+std::string Options::Text(std::string_view name) { return Take(name).value_or(""); }
+
+int Options::Number(std::string_view name, int otherwise) {
+    const auto value = Take(name);
+    return value ? Parse(name, *value, 1) : otherwise;
+}
+
+float Options::Seconds(std::string_view name, float otherwise) {
+    const auto value = Take(name);
+    return value ? Parse(name, *value, 0.0f) : otherwise;
+}
+
+Options::PictureSize Options::Size(PictureSize otherwise) {
+    const auto value = Take("--size");
+    if (!value) return otherwise;
+    const std::size_t cross = std::min(value->find('x'), value->size());
+    const std::string height = value->substr(std::min(cross + 1, value->size()));
+    return {Parse("--size", value->substr(0, cross), 1), Parse("--size", height, 1)};
+}
+
+std::string Options::Next(std::string_view what) {
+    if (_words.empty()) throw WrongUse(fmt::format("{} is missing", what));
+    if (_words.front().starts_with("--")) End();
+    std::string next = std::move(_words.front());
+    _words.erase(_words.begin());
+    return next;
+}
+
+void Options::End() const {
+    if (!_words.empty()) throw WrongUse("this command does not know " + _words.front());
+}
+
+}  // namespace workbench
