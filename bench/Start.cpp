@@ -19,7 +19,9 @@
 namespace {
 
 using Time = std::chrono::steady_clock;
-double MillisecondsSince(Time::time_point start) { return std::chrono::duration<double, std::milli>(Time::now() - start).count(); }
+double MillisecondsSince(Time::time_point start) {
+    return std::chrono::duration<double, std::milli>(Time::now() - start).count();
+}
 
 // What this thread has worked, whatever else the machine does.
 double ThreadMilliseconds() {
@@ -88,11 +90,8 @@ void MeasureStart(const std::string& assetFolder) {
     settings.saveFolder = folder;
     const Memory empty = MemoryOfEmptyWindow(settings.window);
     {
-        setvbuf(stdout, nullptr, _IONBF, 0);  // PROBE
         const auto start = Time::now();
-
         Taplo::Game game(settings);
-        fmt::print("PROBE 0 0 made at {:.0f} work {:.0f}\n", MillisecondsSince(start), ThreadMilliseconds());
         double firstPicture = 0, longest = 0, longestWork = 0;
         auto before = Time::now();
         while (MillisecondsSince(start) < 8000) {
@@ -105,7 +104,6 @@ void MeasureStart(const std::string& assetFolder) {
                 firstPicture = MillisecondsSince(start);
                 continue;
             }
-            if (ThreadMilliseconds() - work > 12) fmt::print("PROBE {:.6f} {:.6f} frame at {:.0f}: {:.1f} wall {:.1f} work\n", std::chrono::duration<double>(now.time_since_epoch()).count(), std::chrono::duration<double>(Time::now().time_since_epoch()).count(), std::chrono::duration<double, std::milli>(now - start).count(), MillisecondsSince(now), ThreadMilliseconds() - work);
             longest = std::max(longest, MillisecondsSince(now));
             longestWork = std::max(longestWork, ThreadMilliseconds() - work);
         }
