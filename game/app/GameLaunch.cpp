@@ -5,8 +5,8 @@
 #include "engine/ui/Canvas.h"
 #include "game/app/Backdrop.h"
 #include "game/app/SoundHelper.h"
-#include "game/app/StartUp.h"
 #include "game/framework/core/Dador.h"
+#include "game/framework/core/StartUp.h"
 
 namespace Taplo {
 

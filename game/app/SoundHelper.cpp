@@ -7,9 +7,9 @@
 #include "engine/assets/Assets.h"
 #include "engine/loop/Clock.h"
 #include "engine/tween/Tween.h"
-#include "game/app/AssetCheck.h"
-#include "game/app/AudioManager.h"
 #include "game/app/VibrationHelper.h"
+#include "game/framework/audio/AudioManager.h"
+#include "game/framework/core/AssetCheck.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/ui/widgets/ButtonUtil.h"
 

@@ -6,9 +6,9 @@
 #include <set>
 
 #include "engine/draw/Sprite.h"
-#include "game/app/AssetCheck.h"
 #include "game/config/Economy.h"
 #include "game/config/Tables.h"
+#include "game/framework/core/AssetCheck.h"
 
 namespace Taplo {
 

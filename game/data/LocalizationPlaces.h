@@ -11,8 +11,8 @@
 
 #include "engine/draw/Text.h"
 #include "engine/scene/Template.h"
-#include "game/app/AssetCheck.h"
 #include "game/config/TableText.h"
+#include "game/framework/core/AssetCheck.h"
 
 namespace Taplo {
 

@@ -5,11 +5,11 @@
 #include <utility>
 
 #include "engine/platform/Device.h"
-#include "game/app/StartUp.h"
 #include "game/config/I18NCfg.h"
 #include "game/data/ILanguageListener.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/framework/core/StartUp.h"
 #include "game/framework/util/GameLog.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/framework/util/TextMap.h"

@@ -1,7 +1,7 @@
 // Skeletons and particle effects are checked with every build of the assets, also those that no page shows yet.
 #include "engine/anim/ParticleEffect.h"
 #include "engine/anim/Skeleton.h"
-#include "game/app/AssetCheck.h"
+#include "game/framework/core/AssetCheck.h"
 
 namespace Taplo {
 

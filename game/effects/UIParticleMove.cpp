@@ -8,9 +8,9 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
-#include "game/app/StartUp.h"
 #include "game/effects/CatmullRomUtil.h"
 #include "game/framework/core/Dador.h"
+#include "game/framework/core/StartUp.h"
 
 namespace Taplo {
 

@@ -5,8 +5,8 @@
 
 #include "engine/core/Random.h"
 #include "engine/loop/Clock.h"
-#include "game/app/StartUp.h"
 #include "game/framework/core/Dador.h"
+#include "game/framework/core/StartUp.h"
 #include "game/rewards/PlayerPrefsData.h"
 #include "game/tilematch/UITileGame.h"
 

@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/app/AddressableAssetLoader.h"
+#include "game/framework/assets/AddressableAssetLoader.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/game/FrameworkStage.h"
 

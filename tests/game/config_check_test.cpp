@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/Sprite.h"
-#include "game/app/AssetCheck.h"
+#include "game/framework/core/AssetCheck.h"
 #include "tests/game/FrameworkStage.h"
 
 using namespace Taplo;

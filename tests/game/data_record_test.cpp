@@ -7,8 +7,8 @@
 
 #include <gtest/gtest.h>
 
-#include "game/app/AssetLoaderBase.h"
 #include "game/data/DataBase.h"
+#include "game/framework/assets/AssetLoaderBase.h"
 #include "game/framework/singletons/LockedSingleton.h"
 #include "game/framework/util/CryptoUtil.h"
 #include "tests/engine/LogWatch.h"

@@ -9,8 +9,8 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/Text.h"
 #include "engine/platform/Window.h"
-#include "game/app/AssetCheck.h"
 #include "game/config/Tables.h"
+#include "game/framework/core/AssetCheck.h"
 #include "tests/engine/TextFontFolder.h"
 #include "tests/game/LocaleStage.h"
 

@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include "game/app/AssetCheck.h"
+#include "game/framework/core/AssetCheck.h"
 #include "tools/workbench/Commands.h"
 
 namespace workbench {

@@ -1,6 +1,6 @@
 #include "game/framework/core/Dador.h"
 
-#include "game/app/AddressableAssetLoader.h"
+#include "game/framework/assets/AddressableAssetLoader.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/singletons/ManagerSingleton.h"
 

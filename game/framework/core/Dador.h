@@ -15,8 +15,8 @@
 #include <utility>
 #include <vector>
 
-#include "game/app/AssetLoaderBase.h"
-#include "game/app/AudioManager.h"
+#include "game/framework/assets/AssetLoaderBase.h"
+#include "game/framework/audio/AudioManager.h"
 #include "game/framework/core/CfgManager.h"
 #include "game/framework/core/Settings.h"
 #include "game/framework/events/EventKeys.h"

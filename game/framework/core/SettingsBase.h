@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/TypeName.h"
-#include "game/app/AssetLoaderBase.h"
+#include "game/framework/assets/AssetLoaderBase.h"
 
 namespace Taplo {
 

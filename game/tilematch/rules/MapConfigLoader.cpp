@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 #include "engine/core/Log.h"
-#include "game/app/AssetCheck.h"
+#include "game/framework/core/AssetCheck.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/tilematch/rules/LevelRules.h"

@@ -6,7 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "game/app/AssetLoaderBase.h"
+#include "game/framework/assets/AssetLoaderBase.h"
 #include "game/framework/util/SceneLook.h"
 
 namespace Taplo {
@@ -172,6 +172,16 @@ void PageManager::CoverPreviousPopup() {
 }
 
 // --- Closing ---
+
+bool PageManager::IsPopupShown() const {
+    for (auto& [name, pages] : _openPages)
+        for (auto& page : pages) {
+            if (!page || !page->Object().IsActive()) continue;
+            const int order = page->Get<engine::Canvas>()->order - DrawOrder::kPages;
+            if (order >= DrawOrder::kPopups && order < DrawOrder::kGuides) return true;
+        }
+    return false;
+}
 
 void PageManager::ClosePage(PageBase& page) {
     if (page._isClosed) return;

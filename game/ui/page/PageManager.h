@@ -63,6 +63,7 @@ public:
     }
 
     PageBase* GetPage(std::string_view pageName) const;  // the first open one of that name, or null
+    bool IsPopupShown() const;                           // a page on the layer of the pop-ups
     void ClosePage(PageBase& page);
     void ClosePagesByName(std::string_view pageName, bool onlyCloseOnSceneUnload = false);  // the newest first
     void ClosePagesOnSceneUnload();

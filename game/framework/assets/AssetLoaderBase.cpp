@@ -1,4 +1,4 @@
-#include "game/app/AssetLoaderBase.h"
+#include "game/framework/assets/AssetLoaderBase.h"
 
 namespace Taplo {
 

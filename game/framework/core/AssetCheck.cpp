@@ -1,4 +1,4 @@
-#include "game/app/AssetCheck.h"
+#include "game/framework/core/AssetCheck.h"
 
 #include <utility>
 

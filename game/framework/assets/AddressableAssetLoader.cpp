@@ -1,4 +1,4 @@
-#include "game/app/AddressableAssetLoader.h"
+#include "game/framework/assets/AddressableAssetLoader.h"
 
 namespace Taplo {
 

@@ -1,4 +1,4 @@
-#include "game/app/AudioManager.h"
+#include "game/framework/audio/AudioManager.h"
 
 #include <algorithm>
 

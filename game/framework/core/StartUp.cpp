@@ -1,4 +1,4 @@
-#include "game/app/StartUp.h"
+#include "game/framework/core/StartUp.h"
 
 namespace Taplo {
 

@@ -8,7 +8,7 @@
 #include <string_view>
 
 #include "engine/core/Ref.h"
-#include "game/app/AssetLoaderBase.h"
+#include "game/framework/assets/AssetLoaderBase.h"
 
 namespace Taplo {
 
