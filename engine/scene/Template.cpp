@@ -56,6 +56,7 @@ struct Template::Plan : Blueprint, std::enable_shared_from_this<Plan> {
                 if (setter->atlases)
                     for (auto& atlas : setter->atlases(from)) atlases.insert(atlas);
                 waiting.push_back({element, elements[element].components.size(), planned.values.size(), setter, from});
+                waiting.back().from.key = elements[element].name + ": " + from.key;  // a mistake names the element, too
                 planned.values.emplace_back();
             });
         return planned;

@@ -282,5 +282,5 @@ TEST_F(SceneTemplateAssets, LoadsWithThePicturesItNeeds) {
 
     LogWatch log;
     EXPECT_FALSE(Load("Wrong"));
-    EXPECT_EQ(log.Count("Wrong.page:3: sprite: there is no picture 'Kit/penal'"), 1);
+    EXPECT_EQ(log.Count("Wrong.page:3: box: sprite: there is no picture 'Kit/penal'"), 1);
 }

@@ -46,7 +46,8 @@ void CheckTemplates(AssetReport& report) {
         report.Count();
         try {
             auto element = Await(The<engine::Assets>().Load<engine::Template>(key));
-            if (!element || key == "GameScene/Main") continue;  // what was wrong is in the log; the scene runs already
+            if (!element) report.Mistake(key + ": cannot be built; the log above says why");
+            if (!element || key == "GameScene/Main") continue;  // the scene runs already
             if (IsPage(*element)) {
                 if (auto page = Await(Dador::OpenPage(key))) page->Close();
             } else {
