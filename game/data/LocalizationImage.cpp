@@ -3,6 +3,7 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Image.h"
+#include "game/data/NormalResAtlas.h"
 #include "game/data/RegionLocaleMgr.h"
 
 namespace Taplo {
@@ -25,7 +26,7 @@ engine::SpritePtr* LocalizationImage::Shown() const {
 
 engine::SpritePtr LocalizationImage::Find() const {
     const bool isForAll = isCheckSpec && Get<engine::Image>();
-    auto found = isForAll ? engine::FindSprite("NormalRes/AtlasTexture/" + keyStr) : RegionLocaleMgr::GetSprite(keyStr);
+    auto found = isForAll ? NormalResAtlas::Instance().GetSprite(keyStr) : RegionLocaleMgr::GetSprite(keyStr);
     return found ? found : _ownSprite;
 }
 

@@ -1,10 +1,10 @@
 #include "tests/engine/AllocationCounter.h"
 
-#include <atomic>
 #include <cstdlib>
 #include <new>
 
-static std::atomic<long> total = 0;
+// Of this thread: workers may write and decode meanwhile.
+static thread_local long total = 0;
 
 long AllocationCounter::Total() { return total; }
 

@@ -1,4 +1,4 @@
-// How often `operator new` was called since the counter was made: steady frames must not call it at all.
+// How often this thread called `operator new` since the counter was made: steady frames must not call it at all.
 #pragma once
 
 class AllocationCounter {

@@ -1,0 +1,21 @@
+#include "game/data/NormalResAtlas.h"
+
+#include "game/framework/core/Dador.h"
+#include "game/framework/core/StartUp.h"
+
+namespace Taplo {
+
+static const StartUp step(StartStep::SharedPictures, [] { return NormalResAtlas::Instance().LoadAtlasAsync(); });
+
+NormalResAtlas& NormalResAtlas::Instance() {
+    static NormalResAtlas atlas;
+    return atlas;
+}
+
+engine::Task<> NormalResAtlas::LoadAtlasAsync() {
+    auto loaded = co_await Dador::LoadAssetAsync<engine::SpriteAtlas>(kKey);
+    if (!loaded) throw std::runtime_error("the general pictures are missing");
+    _atlas = loaded;
+}
+
+}  // namespace Taplo
