@@ -85,7 +85,8 @@ void MeasureStart(const std::string& assetFolder) {
     if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder can be made");
 
     engine::AppSettings settings;
-    settings.window = {.title = "Plumora", .width = 1080, .height = 1920, .isVisible = false};
+    // Pictures go up in slices only where somebody sees the frames: measure on a display, if need be a virtual one.
+    settings.window = {.title = "Plumora", .width = 1080, .height = 1920, .isVisible = std::getenv("DISPLAY") != nullptr};
     settings.assetFolder = assetFolder;
     settings.saveFolder = folder;
     const Memory empty = MemoryOfEmptyWindow(settings.window);

@@ -25,7 +25,14 @@ using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
 // An atlas as its files tell it, not yet on the graphics card.
 struct Decoded {
-    Surface pixels;
+    struct Page {
+        Surface pixels;
+        std::vector<std::shared_ptr<Sprite>> sprites;
+    };
+    Decoded() = default;
+    Decoded(Decoded&&) = default;  // only moved, as its pixels are
+
+    std::vector<Page> pages;
     std::map<std::string, std::shared_ptr<Sprite>, std::less<>> sprites;
 };
 
@@ -43,23 +50,35 @@ void Read(Sprite& sprite, const Json& entry, const SDL_Surface& image) {
     sprite.border = FourNumbers(entry, "border");
 }
 
+Surface LoadPicture(const std::string& file) {
+    Surface loaded(IMG_Load(file.c_str()));
+    if (!loaded) throw std::runtime_error(file + ": " + IMG_GetError());
+    if (loaded->format->format == SDL_PIXELFORMAT_RGBA32) return loaded;
+    Surface pixels(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0));
+    if (!pixels) throw std::runtime_error(file + ": " + SDL_GetError());
+    return pixels;
+}
+
 Decoded Decode(const std::string& file) {
     std::ifstream stream(file);
     if (!stream) throw std::runtime_error(file + " cannot be read");
     Json json = Json::parse(stream);
 
-    std::string image = file.substr(0, file.rfind('/') + 1) + json.at("image").get<std::string>();
-    Surface loaded(IMG_Load(image.c_str()));
-    if (!loaded) throw std::runtime_error(image + ": " + IMG_GetError());
+    const std::string folder = file.substr(0, file.rfind('/') + 1);
     Decoded decoded;
-    decoded.pixels.reset(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    if (!decoded.pixels) throw std::runtime_error(image + ": " + SDL_GetError());
+    decoded.pages.push_back({LoadPicture(folder + json.at("image").get<std::string>()), {}});
+    if (auto more = json.find("more"); more != json.end())
+        for (auto& image : *more) decoded.pages.push_back({LoadPicture(folder + image.get<std::string>()), {}});
 
     const Json& entries = json.at("sprites");
     for (auto& [name, entry] : entries.items()) decoded.sprites[name] = std::make_shared<Sprite>();
     for (auto& [name, entry] : entries.items()) {
         try {
-            Read(*decoded.sprites[name], entry, *decoded.pixels);
+            const std::size_t number = entry.value("page", std::size_t{1});
+            if (number < 1 || number > decoded.pages.size()) throw std::runtime_error("its page is missing");
+            auto& page = decoded.pages[number - 1];
+            page.sprites.push_back(decoded.sprites[name]);
+            Read(*decoded.sprites[name], entry, *page.pixels);
             if (auto gray = entry.find("gray"); gray != entry.end()) {
                 auto twin = decoded.sprites.find(gray->get<std::string>());
                 if (twin == decoded.sprites.end()) throw std::runtime_error("its grey twin is missing");
@@ -78,13 +97,16 @@ std::map<std::string, std::weak_ptr<const SpriteAtlas>, std::less<>>& LoadedAtla
     return atlases;
 }
 
-std::shared_ptr<Asset> Finish(const std::string& key, Decoded& decoded, std::shared_ptr<Texture> texture) {
+// The page's pixels are no longer needed then.
+void Finish(Decoded::Page& page, const std::shared_ptr<Texture>& texture) {
+    for (auto& sprite : page.sprites) sprite->texture = texture;
+    page.pixels.reset();
+}
+
+std::shared_ptr<Asset> Finish(const std::string& key, const Decoded& decoded) {
     auto atlas = std::make_shared<SpriteAtlas>();
     atlas->key = key;
-    for (auto& [name, sprite] : decoded.sprites) {
-        sprite->texture = texture;
-        atlas->sprites[name] = sprite;
-    }
+    atlas->sprites.insert(decoded.sprites.begin(), decoded.sprites.end());
     auto& loaded = LoadedAtlases()[key];
     if (loaded.expired()) loaded = atlas;  // else somebody needed it at once while it was on its way
     return atlas;
@@ -107,21 +129,25 @@ Task<std::shared_ptr<Asset>> Load(std::string key, std::string file) {
         } atEnd;
         return Decode(file);
     });
-    SDL_Surface& pixels = *decoded.pixels;
     const bool isGentle = The<Painter>().IsWatched();
-    const int rows = isGentle ? std::max(1, kPixelsPerTurn / pixels.w) : pixels.h;
-    while (isGentle && !TakeUploadTurn()) co_await NextFrame();
-    auto texture = std::make_shared<Texture>(pixels.w, pixels.h);  // its memory alone is a turn's work
-    for (int row = 0; row < pixels.h; row += rows) {
+    for (auto& page : decoded.pages) {
+        SDL_Surface& pixels = *page.pixels;
+        const int rows = isGentle ? std::max(1, kPixelsPerTurn / pixels.w) : pixels.h;
         while (isGentle && !TakeUploadTurn()) co_await NextFrame();
-        texture->Update(0, 0, pixels, row, rows);
+        auto texture = std::make_shared<Texture>(pixels.w, pixels.h);  // its memory alone is a turn's work
+        for (int row = 0; row < pixels.h; row += rows) {
+            while (isGentle && !TakeUploadTurn()) co_await NextFrame();
+            texture->Update(0, 0, pixels, row, rows);
+        }
+        Finish(page, texture);
     }
-    co_return Finish(key, decoded, texture);
+    co_return Finish(key, decoded);
 }
 
 std::shared_ptr<Asset> LoadNow(const std::string& key, const std::string& file) {
     Decoded decoded = Decode(file);
-    return Finish(key, decoded, std::make_shared<Texture>(*decoded.pixels));
+    for (auto& page : decoded.pages) Finish(page, std::make_shared<Texture>(*page.pixels));
+    return Finish(key, decoded);
 }
 
 }  // namespace

@@ -47,9 +47,10 @@ struct SpriteAtlas : Asset, std::enable_shared_from_this<SpriteAtlas> {
 // "Common/CommonAtlas/icon_diamond", from an atlas that is loaded; null otherwise.
 SpritePtr FindSprite(std::string_view fullName);
 
-// Teaches Assets to load atlases: "Kit.atlas" names a picture beside it and says where each sprite lies on that.
+// Teaches Assets to load atlases: "Kit.atlas" names the pictures beside it, its pages, and says where each sprite lies.
 //
-//     {"image": "Kit.png", "sprites": {"panel": {
+//     {"image": "Kit.png", "more": ["Kit-2.png"], "sprites": {"panel": {
+//         "page": 2,                             Kit-2.png; the first page when missing
 //         "at": [x, y, w, h],                    pixels from the top left
 //         "size": [w, h],                        canvas units of the whole picture
 //         "trim": [left, bottom, right, top],    canvas units of clear edge that are left out

@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/ComponentType.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "game/app/GameLaunch.h"
 #include "game/app/SoundHelper.h"
@@ -38,6 +39,25 @@ namespace {
 
 constexpr int kTileSets = 5, kOrdinaryFaces = 15, kMostTiles = 110, kBursts = 4;
 constexpr float kMeet = 0.13f;  // seconds until three alike have come together
+
+// Every map lies in the middle of the board's field, and small ones are enlarged.
+class MapFit {
+public:
+    explicit MapFit(const std::vector<TilePos>& tiles) {
+        const auto [left, right] = std::ranges::minmax(tiles, {}, &TilePos::x);
+        const auto [bottom, top] = std::ranges::minmax(tiles, {}, &TilePos::y);
+        _middle = {(left.x + right.x) / 2, (bottom.y + top.y) / 2};
+        size = std::clamp(kField / (1 + std::max(right.x - left.x, top.y - bottom.y)), 1.0f, kLargest);
+    }
+    Vec2 PlaceOf(const TilePos& tile) const { return kFieldMiddle + (Vec2{tile.x, tile.y} - _middle) * size; }
+
+    float size;  // of the tiles
+
+private:
+    static constexpr Vec2 kFieldMiddle{0, 0.5f};
+    static constexpr float kField = 7, kLargest = 1.3f;
+    Vec2 _middle;
+};
 
 // The pictures change every ten levels.
 int TileSetOf(int level) { return (level - 1) / 10 % kTileSets + 1; }
@@ -130,11 +150,12 @@ void BoardManager::BuildBoard() {
     _board = Deal(std::make_shared<TileStack>(_map->tiles), _deck, The<engine::Random>());
     model.SetLevelGoal(_board->TileCount() / 3);
 
+    const MapFit fit(_map->tiles);
     _tiles.clear();
     for (TileId id = 0; id < _board->TileCount(); ++id) {
         const TilePos& place = _map->tiles[std::size_t(id)];
         auto& tile = static_cast<TileInGame&>(_poolTile->Create(&_poolTile->Object()));
-        tile.PlaceAt(id, {place.x, place.y}, place.Order());
+        tile.PlaceAt(id, fit.PlaceOf(place), fit.size, place.Order());
         tile.SetFree(_board->IsFree(id), true);
         _tiles.push_back(&tile);
     }
@@ -172,6 +193,7 @@ void BoardManager::RefreshMemory() {
     _map = nullptr;
     _level = 1;
     if (_barObject) _barObject->SetActive(false);
+    ClearConfetti();
     SetMask(false);
 }
 
@@ -307,9 +329,22 @@ void BoardManager::Burst(Vec2 place) {
     burst.SetActive(true);
 }
 
+void BoardManager::ThrowConfetti() {
+    The<engine::Tweens>().Kill(*_confetti);
+    _confetti->SetAlpha(1);
+    _confetti->Object().SetActive(false);  // from its beginning
+    _confetti->Object().SetActive(true);
+}
+
+void BoardManager::ClearConfetti() {
+    constexpr float kSeconds = 0.4f;
+    if (_confetti && _confetti->Object().IsActive())
+        engine::TweenAlpha(*_confetti, 0, kSeconds).OnComplete([this] { _confetti->Object().SetActive(false); });
+}
+
 Task<> BoardManager::ShowWin() {
     constexpr float kJoy = 0.8f;
-    _confetti->SetActive(true);
+    ThrowConfetti();
     SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
     co_await engine::Delay(kJoy);
     co_await SpecialGame::PlayDue();
@@ -357,9 +392,14 @@ void BoardManager::Update() {
     TileMatchGameModel::GetInstance().Tick();
 }
 
+// As wide as the screen, unless that is too low for it: then the board makes room for the buttons below it.
 void BoardManager::FitScreen() {
+    constexpr Vec2 kDesign = engine::Screen::kDesign;
+    constexpr float kButtons = 0.165f;  // their part of the height
     const Vec2 canvas = The<engine::Screen>().CanvasSize();
-    if (std::exchange(_canvas, canvas) != canvas) Object().SetLocalScale(canvas.x / kWidth);
+    if (std::exchange(_canvas, canvas) == canvas) return;
+    Object().SetLocalScale(std::min(canvas.x, canvas.y * kDesign.x / kDesign.y) / kWidth);
+    Object().SetLocalPosition({0, kButtons * std::max(kDesign.y - canvas.y, 0.0f)});
 }
 
 }  // namespace Taplo

@@ -15,6 +15,10 @@
 #include "game/tilematch/rules/TileBoard.h"
 #include "game/ui/node/Pool.h"
 
+namespace engine {
+class CanvasGroup;
+}
+
 namespace Taplo {
 
 class BoardManager : public engine::Component {
@@ -57,7 +61,8 @@ public:
 
     // Given by the template.
     engine::Ref<Pool> _poolTile;
-    engine::Ref<engine::SceneObject> _barObject, _burst, _confetti;
+    engine::Ref<engine::SceneObject> _barObject, _burst;
+    engine::Ref<engine::CanvasGroup> _confetti;
 
 private:
     engine::Task<> Start();
@@ -75,6 +80,8 @@ private:
     Reward PayTriple(TileCategory type);
     void FlyReward(const Reward& reward, engine::Vec2 from);
     void Burst(engine::Vec2 place);
+    void ThrowConfetti();
+    void ClearConfetti();  // what still flies would hide the next board
     engine::Task<> ShowWin();
     engine::Task<> LoseRoutine();
     engine::Task<> PlayShuffle();

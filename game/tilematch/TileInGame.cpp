@@ -49,16 +49,17 @@ void TileInGame::OnShow() {
 
 void TileInGame::OnDispose() { Listen(Listening::Nowhere); }
 
-void TileInGame::PlaceAt(TileId id, Vec2 home, int order) {
+void TileInGame::PlaceAt(TileId id, Vec2 home, float size, int order) {
     _id = id;
     _home = home;
+    _homeSize = size;
     _boardOrder = order;
     SetOrder(order);
-    _motion.Rest(home + Vec2{0, kDropHeight});
+    _motion.Rest(home + Vec2{0, kDropHeight}, size);
     ShowMotion();
 }
 
-void TileInGame::Drop(float delay) { _motion.Go(kDrop, _home, delay); }
+void TileInGame::Drop(float delay) { _motion.Go(kDrop, _home, _homeSize, delay); }
 
 const engine::SpritePtr& TileInGame::Face() const { return _face->sprite; }
 
@@ -152,18 +153,18 @@ void TileInGame::HandleMatchDestroy(TileInGame& tile, int slot) {
 void TileInGame::HandleUndo(const MoveRecord& pick) {
     if (pick.tile != this) return;
     _selected = false;
-    _motion.Go(kUndo, {pick.x, pick.y});
+    _motion.Go(kUndo, {pick.x, pick.y}, _homeSize);
     Listen(Listening::Board);
 }
 
 void TileInGame::HandleRefresh(int layerBase, int direction) {
     if (!IsInLayer(layerBase)) return;
     constexpr Vec2 kPlaces[] = {{-0.8f, 0.2f}, {0, 1}, {0.8f, 0.2f}};  // around the middle of the board
-    _motion.Go(kGather, kPlaces[direction % 3]);
+    _motion.Go(kGather, kPlaces[direction % 3], _homeSize);
 }
 
 void TileInGame::HandleBackFromRefresh(int layerBase, int) {
-    if (IsInLayer(layerBase)) _motion.Go(kSpread, _home);
+    if (IsInLayer(layerBase)) _motion.Go(kSpread, _home, _homeSize);
 }
 
 void TileInGame::HandleHint(TileInGame& tile) {

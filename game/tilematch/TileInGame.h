@@ -22,8 +22,8 @@ struct TileSkin {
 class TileInGame : public Node {
 public:
     // --- Set up by the board for each level ---
-    void PlaceAt(TileId id, engine::Vec2 home, int order);  // above the screen, until it drops
-    void Drop(float delay);                                 // down to its place
+    void PlaceAt(TileId id, engine::Vec2 home, float size, int order);  // above the screen, until it drops
+    void Drop(float delay);                                             // down to its place
     void SetFace(const TileSkin& skin, engine::SpritePtr face);
     void SetFree(bool isFree, bool atOnce = false);  // nothing lies on it: it brightens and can be touched
     void SetTint(float r, float g, float b);
@@ -68,6 +68,7 @@ private:
     engine::Ref<engine::SpriteRenderer> _body, _face, _shade;
     TileId _id = kNoTile;
     engine::Vec2 _home;
+    float _homeSize = 1;  // small maps have larger tiles
     int _boardOrder = 0, _slot = 0;
     bool _selected = false, _matched = false;
     Listening _listening = Listening::Nowhere;

@@ -19,14 +19,19 @@ float Lifted(float part) {
 
 }  // namespace
 
-void TileMotion::Rest(Vec2 at) { *this = {}, _at = _from = _goal = _aim = at; }
+void TileMotion::Rest(Vec2 at, float size) {
+    *this = {};
+    _at = _from = _goal = _aim = at;
+    _scale = size;
+}
 
-void TileMotion::Go(const TileMove& move, Vec2 to, float delay) {
+void TileMotion::Go(const TileMove& move, Vec2 to, float size, float delay) {
     _move = &move;
     _from = _at;
     _goal = _aim = to;
     _time = -delay;
     _fromScale = _scale;
+    _endScale = move.endScale * size;
     _fromTurn = _turn;
 }
 
@@ -46,11 +51,11 @@ void TileMotion::Step(float seconds) {
     const Vec2 way = _goal - _from;
     const float aside = move.bend * std::sin(engine::kPi * part);
     _at = Between(_from, _goal, EaseAt(move.ease, time, move.seconds)) + Vec2{-way.y, way.x} * aside;
-    _scale = Lerp(_fromScale, move.endScale, EaseAt(move.scaleEase, time, move.seconds)) * (1 + move.lift * Lifted(part));
+    _scale = Lerp(_fromScale, _endScale, EaseAt(move.scaleEase, time, move.seconds)) * (1 + move.lift * Lifted(part));
     _turn = _fromTurn * (1 - part) - std::copysign(move.tilt, way.x) * std::sin(engine::kPi * part);
     if (part >= 1) {
         _at = _goal;
-        _scale = move.endScale;
+        _scale = _endScale;
         _turn = 0;
         _move = nullptr;
     }

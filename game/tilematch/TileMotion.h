@@ -20,9 +20,10 @@ struct TileMove {
 
 class TileMotion {
 public:
-    void Rest(engine::Vec2 at);
-    void Go(const TileMove& move, engine::Vec2 to, float delay = 0);  // from where it is; the move must outlive it
-    void Aim(engine::Vec2 to) { _aim = to; }                          // also when it has arrived: it slides there
+    void Rest(engine::Vec2 at, float size = 1);
+    // From where it is; the move must outlive it. The size is that of tiles where it goes.
+    void Go(const TileMove& move, engine::Vec2 to, float size = 1, float delay = 0);
+    void Aim(engine::Vec2 to) { _aim = to; }  // also when it has arrived: it slides there
 
     void Step(float seconds);
     bool HasArrived() const { return !_move; }
@@ -36,7 +37,7 @@ private:
     engine::Vec2 _at, _from, _goal, _aim;  // the goal follows the aim
     const TileMove* _move = nullptr;
     float _time = 0;  // below 0 while it waits
-    float _scale = 1, _fromScale = 1, _turn = 0, _fromTurn = 0;
+    float _scale = 1, _fromScale = 1, _endScale = 1, _turn = 0, _fromTurn = 0;
 };
 
 }  // namespace Taplo

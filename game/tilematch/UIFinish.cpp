@@ -1,6 +1,10 @@
 #include "game/tilematch/UIFinish.h"
 
+#include <cmath>
+
+#include "engine/anim/SkeletonView.h"
 #include "engine/scene/ComponentType.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
@@ -16,6 +20,7 @@ void UIFinish::OnCreate() {
     PageBase::OnCreate();
     static constexpr Elements kElements{
         Element<&UIFinish::_root>("root_node"),
+        Element<&UIFinish::_starsSpine>("root_node/stars_spine"),
         Element<&UIFinish::_rewardNativeTxt>("root_node/panReward/rewardNative_txt"),
         Element<&UIFinish::_adClaimBtn, &UIFinish::OnBtnNext>("root_node/panReward/adClaim_btn"),
     };
@@ -24,7 +29,12 @@ void UIFinish::OnCreate() {
 
 void UIFinish::OnStart() {
     PageBase::OnStart();
-    _rewardNativeTxt->SetNumber(TileMatchGameModel::GetInstance().data->DueDiamonds);
+    const auto show = [label = _rewardNativeTxt](float diamonds) { label->SetNumber(std::lround(diamonds)); };
+    show(0);
+    engine::TweenNumber(0, float(TileMatchGameModel::GetInstance().data->DueDiamonds), 0.9f, show)
+        .SetTarget(_rewardNativeTxt.Get())
+        .SetDelay(0.35f);
+    _starsSpine->SetAnimation(0, "show", false).AddAnimation(0, "idle", true);
     _root->Create();
     UIAnimUtil::FadeInScale(*_root, {0.5f, 0.5f}, 0.6f, 0, 1);
 }

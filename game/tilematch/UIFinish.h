@@ -5,7 +5,8 @@
 
 namespace engine {
 class Label;
-}
+class SkeletonView;
+}  // namespace engine
 
 namespace Taplo {
 
@@ -24,6 +25,7 @@ private:
     void OnBtnNext();
 
     Ref<Node> _root;
+    Ref<engine::SkeletonView> _starsSpine;
     Ref<engine::Label> _rewardNativeTxt;
     Ref<Button> _adClaimBtn;
 };

@@ -46,12 +46,16 @@ void UITileGame::BindCom() {
 
 void UITileGame::OnStart() {
     PageBase::OnStart();
-    const bool isTall = GameUtil::IsTallScreen();
-    _topTr->SetAnchoredPosition({0, isTall ? -27.0f : -20.0f});
-    _buttomTr->SetAnchoredPosition({0, isTall ? 50.0f : 0.0f});
+    FitScreen();
     _ziSpine->Object().SetActive(false);
     OnNewGame();
     SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UITileGame"}});
+}
+
+void UITileGame::FitScreen() {
+    const bool isTall = GameUtil::IsTallScreen();
+    _topTr->SetAnchoredPosition({0, isTall ? -27.0f : -20.0f});
+    _buttomTr->SetAnchoredPosition({0, isTall ? 50.0f : 0.0f});
 }
 
 void UITileGame::OnNewGame() {

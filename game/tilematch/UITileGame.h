@@ -22,6 +22,7 @@ public:
 
     void RefreshItemCounts();  // of the boosters
     void PlayComobo(int combo);
+    void Update() override { FitScreen(); }
 
 protected:
     void OnCreate() override;
@@ -29,6 +30,7 @@ protected:
 
 private:
     void BindCom();
+    void FitScreen();
     void OnNewGame();
     void OnTileMatch();
     void OnBtnUndo();

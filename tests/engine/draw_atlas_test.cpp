@@ -65,6 +65,33 @@ TEST_F(AtlasTest, LoadsSpritesWithTheirGreyTwins) {
     EXPECT_FALSE(FindSprite("Kit/Main/disc")) << "nobody holds the atlas any more";
 }
 
+// A grey twin may lie on another page than its picture.
+TEST_F(AtlasTest, SpritesDrawFromTheirPage) {
+    SDL_Surface* second = SDL_CreateRGBSurfaceWithFormat(0, 16, 8, 32, SDL_PIXELFORMAT_RGBA32);
+    SDL_FillRect(second, nullptr, SDL_MapRGBA(second->format, 128, 128, 128, 255));
+    IMG_SavePNG(second, (folder.path / "Kit/Main-2.png").c_str());
+    SDL_FreeSurface(second);
+    folder.Write("Kit/Pages.atlas", R"({"image": "Main.png", "more": ["Main-2.png"], "sprites": {
+        "disc": {"at": [8, 8, 16, 16], "size": [16, 16], "gray": "disc@gray"},
+        "disc@gray": {"page": 2, "at": [4, 2, 8, 4], "size": [16, 16]}}})");
+    for (bool isAtOnce : {true, false}) {
+        auto loading = isAtOnce ? Task<AssetPtr<SpriteAtlas>>() : assets.Load<SpriteAtlas>("Kit/Pages");
+        if (!isAtOnce) loop.WaitForLoads();
+        auto atlas = isAtOnce ? assets.LoadNow<SpriteAtlas>("Kit/Pages") : loading.Get();
+        ASSERT_TRUE(atlas);
+        SpritePtr disc = atlas->Find("disc");
+        EXPECT_EQ(disc->texture->Width(), 64);
+        EXPECT_EQ(disc->gray->texture->Width(), 16);
+        EXPECT_EQ(disc->gray->uv, (Box{{0.25f, 0.25f}, {0.75f, 0.75f}}));
+
+        MakeImage({-50, 0}, {40, 40}).SetSprite(disc);
+        MakeImage({50, 0}, {40, 40}).SetSprite(disc->gray);
+        Draw();
+        EXPECT_EQ(At(-50, 0), kRed);
+        EXPECT_EQ(At(50, 0), (Pixel{128, 128, 128}));
+    }
+}
+
 // Where smooth scaling mixes an edge with clear pixels, only the opacity may change.
 TEST_F(AtlasTest, SoftEdgesHaveNoDarkRim) {
     auto atlas = assets.LoadNow<SpriteAtlas>("Kit/Main");
@@ -82,8 +109,10 @@ TEST_F(AtlasTest, ABrokenAtlasIsToldAndYieldsNothing) {
     folder.Write("Kit/NoSize.atlas", R"({"image": "Main.png", "sprites": {"disc": {"at": [4, 4, 24, 24]}}})");
     folder.Write("Kit/NoTwin.atlas",
                  R"({"image": "Main.png", "sprites": {"disc": {"at": [4, 4, 24, 24], "size": [1, 1], "gray": "x"}}})");
+    folder.Write("Kit/NoPage.atlas",
+                 R"({"image": "Main.png", "sprites": {"disc": {"page": 2, "at": [4, 4, 24, 24], "size": [1, 1]}}})");
     const LogWatch log;
-    for (const char* key : {"Kit/NoPicture", "Kit/NoSize", "Kit/NoTwin"}) {
+    for (const char* key : {"Kit/NoPicture", "Kit/NoSize", "Kit/NoTwin", "Kit/NoPage"}) {
         auto loading = assets.Load<SpriteAtlas>(key);
         loop.WaitForLoads();
         EXPECT_FALSE(loading.Get());

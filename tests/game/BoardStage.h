@@ -29,7 +29,8 @@ protected:
                   "  tiles plain\n"
                   "    + Pool reference=TileMatchGame/Tile\n"
                   "  burst plain hidden\n"
-                  "  confetti plain hidden\n");
+                  "  confetti plain hidden\n"
+                  "    + CanvasGroup\n");
         WritePage("TileMatchGame/UIFinish", "UIFinish plain\n");
         WritePage("TileMatchGame/UILose", "UILose plain\n");
         for (int map = 1; map <= 40; ++map) WriteMap(map, 5, 3);

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "game/rewards/PlayerPrefsData.h"
 #include "game/tilematch/SpecialGame.h"
 #include "game/tilematch/rules/SimplePlayer.h"
@@ -156,6 +157,19 @@ TEST_F(BoardTest, SpecialTilesOpenTheGameThatHasEnteredItself) {
         EXPECT_TRUE(model.data->DueGames.empty());
         StartLevel(6);
         EXPECT_NE(board->Rules()->TileType(0), TileCategory::Wheel) << "a replay deals no second one";
+    }
+}
+
+TEST_F(BoardTest, EveryWinThrowsConfettiThatIsGoneBeforeTheNextBoardLies) {
+    SimplePlayer player(SimplePlayer::Style::Careful, random);
+    WriteMap(1, 3, 1);
+    for (int win = 1; win <= 2; ++win) {
+        StartLevel(1);
+        EXPECT_FALSE(board->_confetti->Object().IsActive()) << "win " << win;
+        while (board->Rules()->State() == BoardState::Playing) Touch(player.Choose(*board->Rules()));
+        Steps(1.2f);
+        EXPECT_TRUE(board->_confetti->Object().IsActive()) << "win " << win;
+        EXPECT_EQ(board->_confetti->alpha, 1) << "win " << win;
     }
 }
 

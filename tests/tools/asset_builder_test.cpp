@@ -2,6 +2,7 @@
 // nothing built twice, nothing left behind, and mistakes reported with their place. Runs the program as designers do.
 #include <array>
 #include <cstdlib>
+#include <map>
 #include <memory>
 #include <nlohmann/json.hpp>
 #include <string>
@@ -170,6 +171,59 @@ TEST_F(AssetBuilderTest, PicturesKeepTheirDistance) {
     EXPECT_GT(covered, atlas.pixels->w * atlas.pixels->h * 3 / 4) << "packed tightly";
 }
 
+// Pictures of 500 pixels: four to a page, neighbours together, and what is too large for a page has one of its size.
+TEST_F(AssetBuilderTest, LargeAtlasesHaveSeveralPages) {
+    const auto square = [](int width, int height) {
+        return Svg(width, height, fmt::format("<rect width='{}' height='{}' fill='#f00'/>", width, height));
+    };
+    source.Write("art/Kit/_square.svg", square(500, 500));
+    std::string list;
+    for (int i = 0; i < 6; ++i) list += fmt::format("{} svg=_square\n", "fbdace"[i]);
+    source.Write("art/Kit/pictures.list", list);
+    source.Write("art/Kit/wide.svg", square(1500, 900));
+    ASSERT_TRUE(Build()) << said;
+
+    const Json atlas = Json::parse(target.Read("Kit.atlas"));
+    EXPECT_EQ(atlas.at("more"), Json({"Kit-2.png", "Kit-3.png"}));
+    std::map<int, std::string> pages;
+    for (auto& [name, sprite] : atlas.at("sprites").items()) pages[sprite.value("page", 1)] += name;
+    EXPECT_EQ(pages, (std::map<int, std::string>{{1, "wide"}, {2, "abdf"}, {3, "ce"}}));
+    const auto sizeOf = [&](const char* page) {
+        const Surface pixels(IMG_Load((target.path / page).c_str()), SDL_FreeSurface);
+        return pixels ? std::pair(pixels->w, pixels->h) : std::pair(0, 0);
+    };
+    EXPECT_EQ(sizeOf("Kit.png"), std::pair(1502, 902));
+    EXPECT_EQ(sizeOf("Kit-2.png"), std::pair(1004, 1004));
+    const auto [width, height] = sizeOf("Kit-3.png");
+    EXPECT_EQ(width * height, 1004 * 502) << "no larger than needed";
+
+    const auto written = fs::last_write_time(target.path / "Kit-3.png");
+    ASSERT_TRUE(Build()) << said;
+    EXPECT_EQ(fs::last_write_time(target.path / "Kit-3.png"), written);
+    fs::remove(target.path / "Kit-3.png");
+    ASSERT_TRUE(Build()) << said;
+    EXPECT_TRUE(fs::exists(target.path / "Kit-3.png")) << "what was lost is made again";
+
+    source.Write("art/Kit/broken.svg", "<svg");
+    EXPECT_FALSE(Build());
+    EXPECT_FALSE(Build());
+    EXPECT_TRUE(fs::exists(target.path / "Kit-3.png")) << "the last good atlas stays whole";
+    fs::remove(source.path / "art/Kit/broken.svg");
+
+    fs::remove(source.path / "art/Kit/wide.svg");
+    ASSERT_TRUE(Build()) << said;
+    EXPECT_TRUE(fs::exists(target.path / "Kit-2.png"));
+    EXPECT_FALSE(fs::exists(target.path / "Kit-3.png")) << "nothing lies on it any more";
+
+    source.Write("art/Kit-2/square.svg", square(4, 4));
+    EXPECT_FALSE(Build());
+    EXPECT_NE(said.find("Kit-2: is named like a page of Kit"), std::string::npos) << said;
+
+    fs::remove_all(source.path / "art");
+    ASSERT_TRUE(Build()) << said;
+    EXPECT_FALSE(fs::exists(target.path / "Kit-2.png"));
+}
+
 TEST_F(AssetBuilderTest, PackagePicturesAreAveragedAndLaidOverDrawings) {
     WriteEmoji("1f34e", {"r r r r ", " r r r r", "r r r r ", " r r r r", "rrrrrrrr", "rrrrrrrr", "rrrrrrrr", "rrrrrrrr"});
     source.Write("art/Tiles/tile.svg", Svg(10, 10, "<rect width='10' height='10' fill='#00f'/>"));
@@ -227,7 +281,7 @@ TEST_F(AssetBuilderTest, MistakesNameTheirPlace) {
         {"art/Kit/letters.svg", font.c_str(), "letters.svg:2: the game has no font named 'Comic Sans MS'"},
         {"art/Kit/inside.svg", picture.c_str(), "inside.svg:2: pictures inside drawings"},
         {"art/Kit/broken.svg", broken.c_str(), "broken.svg:1: cannot be drawn"},
-        {"art/Kit/large.svg", large.c_str(), "do not fit into 2048x2048; the largest are large (3000x9)"},
+        {"art/Kit/large.svg", large.c_str(), "large is 3000x9, but a picture may have at most 2046x2046"},
         {"pages/Note.txt", "", "Note.txt: has the same key as"},
         {"levels/1.map", "# a note\n[][]\n[][]..", "1.map:3: is not as wide"},
         {"levels/1.map", "[][]\n\n[].[", "1.map:3: column 4: only [] and . are known"},

@@ -15,6 +15,7 @@ namespace builder {
 namespace {
 
 constexpr int kLargestSide = 2048;  // what every phone can hold as one texture
+constexpr int kPageSide = 1024;     // making a larger texture would hold up a frame for too long
 constexpr auto kEmojiFolder = "@lobehub/fluent-emoji-3d/assets";
 
 struct Picture {
@@ -38,11 +39,17 @@ public:
             if (entry.path().extension() == ".svg" && !entry.path().stem().string().starts_with('_'))
                 _lines.try_emplace(entry.path().stem().string());
         for (auto& [name, line] : _lines) _pictures.emplace_back().name = name;
+        // As they are listed: neighbours there lie on one page where they can.
+        std::sort(_pictures.begin(), _pictures.end(), [&](auto& a, auto& b) {
+            return std::pair(_lines.at(a.name).line, a.name) < std::pair(_lines.at(b.name).line, b.name);
+        });
+        FailWhereNamedLikeAPage();
     }
 
     // Also finds everything that a line names and that is not there.
     std::string FingerprintOfAll() const {
         Fingerprint all;
+        all.Add(_key + " in pages of " + std::to_string(kPageSide));
         if (fs::exists(ListFile())) all.Add(ReadFile(ListFile()));
         for (auto& [name, line] : _lines) {
             all.Add(name);
@@ -56,45 +63,70 @@ public:
     void Draw(std::size_t index) { _pictures[index] = Draw(_pictures[index].name); }
 
     void Write(const fs::path& target) {
-        for (std::size_t i = 0, count = _pictures.size(); i < count; ++i)
-            if (_pictures[i].gray)
-                _pictures.push_back(
-                    {_pictures[i].name + "@gray", _pictures[i].bitmap.Gray(), _pictures[i].border, _pictures[i].shadow});
+        std::vector<Picture> pictures;
+        for (auto& picture : _pictures) {
+            const Picture& own = pictures.emplace_back(std::move(picture));
+            if (own.gray) pictures.push_back({own.name + "@gray", own.bitmap.Gray(), own.border, own.shadow});
+        }
 
         // Each has a rim of one pixel around it, so that two pixels lie between neighbours.
         std::vector<Area> visible, sizes;
-        for (auto& picture : _pictures) {
+        for (auto& picture : pictures) {
             visible.push_back(picture.bitmap.Visible());
             sizes.push_back({0, 0, visible.back().width + 2, visible.back().height + 2});
+            if (std::max(sizes.back().width, sizes.back().height) > kLargestSide) FailAsTooLarge(picture);
         }
-        const auto sheet = Pack(sizes, kLargestSide);
-        if (!sheet) FailAsTooLarge();
 
-        Bitmap texture(sheet->width, sheet->height);
-        nlohmann::ordered_json sprites;
-        for (std::size_t i = 0; i < _pictures.size(); ++i) {
-            const Picture& picture = _pictures[i];
-            const Area& from = visible[i];
-            const int x = sheet->places[i].x + 1, y = sheet->places[i].y + 1;
-            texture.CopyWithRim(picture.bitmap, from, x, y);
-
-            const auto& [left, bottom, right, top] = picture.shadow;
-            auto& sprite = sprites[picture.name];
-            sprite["at"] = {x, y, from.width, from.height};
-            sprite["size"] = {float(picture.bitmap.Width()) - left - right, float(picture.bitmap.Height()) - bottom - top};
-            sprite["trim"] = {float(from.x) - left, float(picture.bitmap.Height() - from.y - from.height) - bottom,
-                              float(picture.bitmap.Width() - from.x - from.width) - right, float(from.y) - top};
-            const auto& border = picture.border;
-            if (border != engine::Vec4{}) sprite["border"] = {border.x, border.y, border.z, border.w};
-            if (picture.gray) sprite["gray"] = picture.name + "@gray";
+        nlohmann::ordered_json atlas{{"image", fs::path(PageFile(1)).filename().string()}}, sprites;
+        int page = 0;
+        for (auto& sheet : Pack(sizes, kPageSide)) {
+            Bitmap texture(sheet.width, sheet.height);
+            if (++page > 1) atlas["more"].push_back(fs::path(PageFile(page)).filename().string());
+            for (auto& spot : sheet.spots) {
+                const Picture& picture = pictures[spot.picture];
+                const Area& from = visible[spot.picture];
+                texture.CopyWithRim(picture.bitmap, from, spot.x + 1, spot.y + 1);
+                auto& sprite = sprites[picture.name] = Describe(picture, from, spot.x + 1, spot.y + 1);
+                if (page > 1) sprite["page"] = page;
+            }
+            texture.BleedColors();
+            texture.SavePng(target / PageFile(page));
         }
-        texture.BleedColors();
-        texture.SavePng(target / (_key + ".png"));
-        const nlohmann::ordered_json atlas{{"image", fs::path(_key).filename().string() + ".png"}, {"sprites", sprites}};
+        atlas["sprites"] = std::move(sprites);
         WriteFile(target / (_key + ".atlas"), atlas.dump());
+        _pageCount = page;
+    }
+
+    std::vector<std::string> FurtherPages() const {
+        std::vector<std::string> files;
+        for (int page = 2; page <= _pageCount; ++page) files.push_back(PageFile(page));
+        return files;
     }
 
 private:
+    std::string PageFile(int page) const { return _key + (page > 1 ? "-" + std::to_string(page) : "") + ".png"; }
+
+    static nlohmann::ordered_json Describe(const Picture& picture, const Area& from, int x, int y) {
+        const auto& [left, bottom, right, top] = picture.shadow;
+        nlohmann::ordered_json sprite;
+        sprite["at"] = {x, y, from.width, from.height};
+        sprite["size"] = {float(picture.bitmap.Width()) - left - right, float(picture.bitmap.Height()) - bottom - top};
+        sprite["trim"] = {float(from.x) - left, float(picture.bitmap.Height() - from.y - from.height) - bottom,
+                          float(picture.bitmap.Width() - from.x - from.width) - right, float(from.y) - top};
+        const auto& border = picture.border;
+        if (border != engine::Vec4{}) sprite["border"] = {border.x, border.y, border.z, border.w};
+        if (picture.gray) sprite["gray"] = picture.name + "@gray";
+        return sprite;
+    }
+
+    // "Kit-2" would write the files of Kit's second page.
+    void FailWhereNamedLikeAPage() const {
+        const std::size_t dash = _key.find_last_not_of("0123456789");
+        if (dash == std::string::npos || dash + 1 == _key.size() || _key[dash] != '-') return;
+        if (fs::exists(_art / _key.substr(0, dash)))
+            throw std::runtime_error(_folder.string() + ": is named like a page of " + _key.substr(0, dash));
+    }
+
     fs::path ListFile() const { return _folder / "pictures.list"; }
 
     [[noreturn]] void Fail(const PictureLine& line, const std::string& what) const {
@@ -163,15 +195,11 @@ private:
         return emoji.ScaledDown(width, height);
     }
 
-    [[noreturn]] void FailAsTooLarge() {
-        std::sort(_pictures.begin(), _pictures.end(),
-                  [](auto& a, auto& b) { return a.bitmap.Width() * a.bitmap.Height() > b.bitmap.Width() * b.bitmap.Height(); });
-        std::string largest;
-        for (std::size_t i = 0; i < std::min<std::size_t>(5, _pictures.size()); ++i)
-            largest += " " + _pictures[i].name + " (" + std::to_string(_pictures[i].bitmap.Width()) + "x" +
-                       std::to_string(_pictures[i].bitmap.Height()) + ")";
-        throw std::runtime_error(_folder.string() + ": the pictures do not fit into " + std::to_string(kLargestSide) + "x" +
-                                 std::to_string(kLargestSide) + "; the largest are" + largest);
+    [[noreturn]] void FailAsTooLarge(const Picture& picture) const {
+        const std::string most = std::to_string(kLargestSide - 2);
+        throw std::runtime_error(_folder.string() + ": " + picture.name + " is " + std::to_string(picture.bitmap.Width()) + "x" +
+                                 std::to_string(picture.bitmap.Height()) + ", but a picture may have at most " + most + "x" +
+                                 most);
     }
 
     fs::path _art, _folder;
@@ -179,6 +207,7 @@ private:
     fs::path _emoji;
     std::map<std::string, PictureLine> _lines;
     std::vector<Picture> _pictures;
+    int _pageCount = 0;
 };
 
 }  // namespace
@@ -186,9 +215,10 @@ private:
 Job AtlasJob(const fs::path& art, const std::string& key, const fs::path& packages) {
     auto atlas = std::make_shared<Atlas>(art, key, packages);
     if (atlas->Count() == 0) return {};  // only drawings for other atlases
-    Job job{{key + ".atlas", key + ".png"}, atlas->FingerprintOfAll(), {}, {}};
+    Job job{{key + ".atlas", key + ".png"}, atlas->FingerprintOfAll(), {}, {}, {}};
     for (std::size_t i = 0; i < atlas->Count(); ++i) job.parts.push_back([atlas, i] { atlas->Draw(i); });
     job.finish = [atlas](const fs::path& target) { atlas->Write(target); };
+    job.more = [atlas] { return atlas->FurtherPages(); };
     return job;
 }
 

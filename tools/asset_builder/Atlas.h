@@ -1,5 +1,5 @@
-// Packs the pictures of one folder below assets/art into one texture: <key>.png with <key>.atlas, which says where
-// each of them lies.
+// Packs the pictures of one folder below assets/art into few textures: <key>.png, <key>-2.png and so on, with <key>.atlas,
+// which says where each of them lies.
 #pragma once
 
 #include "tools/asset_builder/Jobs.h"

@@ -65,6 +65,9 @@ Report RunJobs(std::vector<Job> jobs, const fs::path& target) {
     std::vector<Job*> stale;
     std::set<std::string> wanted;
     for (auto& job : jobs) {
+        for (auto& [output, fingerprint] : before)
+            if (job.more && fingerprint == job.fingerprint && std::ranges::count(job.outputs, output) == 0)
+                job.outputs.push_back(output);
         wanted.insert(job.outputs.begin(), job.outputs.end());
         if (!IsUpToDate(job, before, target)) {
             stale.push_back(&job);
@@ -100,10 +103,19 @@ Report RunJobs(std::vector<Job> jobs, const fs::path& target) {
     for (std::size_t i = 0; i < stale.size(); ++i) {
         report.mistakes.insert(report.mistakes.end(), mistakes[i].begin(), mistakes[i].end());
         report.built += mistakes[i].empty();
+        if (stale[i]->more && mistakes[i].empty())
+            for (auto& output : stale[i]->more()) {
+                stale[i]->outputs.push_back(output);
+                wanted.insert(output);
+            }
         for (auto& output : stale[i]->outputs) now[output] = mistakes[i].empty() ? stale[i]->fingerprint : "unfinished";
     }
     for (auto& [output, fingerprint] : before) {
         if (wanted.contains(output)) continue;
+        if (!report.mistakes.empty()) {  // it may belong to what could not be built anew
+            now[output] = fingerprint;
+            continue;
+        }
         RemoveWithEmptyFolders(target, output);
         ++report.removed;
     }

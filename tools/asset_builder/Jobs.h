@@ -15,6 +15,8 @@ struct Job {
     std::string fingerprint;                             // of everything that the outputs are made from
     std::vector<std::function<void()>> parts;            // may run side by side, in any order
     std::function<void(const fs::path& target)> finish;  // once all parts are done; writes the outputs
+    // Outputs that only show when it is finished. Its fingerprint must be no other job's.
+    std::function<std::vector<std::string>()> more = {};
 };
 
 struct Report {
@@ -23,7 +25,8 @@ struct Report {
 };
 
 // Runs the jobs whose fingerprint or outputs differ from what the target's manifest says, on all processors, and
-// removes the files of jobs that are gone. Files in the target that no job ever wrote stay untouched.
+// removes the files of jobs that are gone, once there are no mistakes. Files in the target that no job ever wrote stay
+// untouched.
 Report RunJobs(std::vector<Job> jobs, const fs::path& target);
 
 }  // namespace builder

@@ -1,8 +1,8 @@
 #include "tools/asset_builder/Packer.h"
 
 #include <algorithm>
-#include <cmath>
 #include <numeric>
+#include <optional>
 #include <tuple>
 
 namespace builder {
@@ -60,36 +60,101 @@ private:
     std::vector<Area> _free;
 };
 
-}  // namespace
+using Pictures = std::vector<std::size_t>;
 
-std::optional<Sheet> Pack(const std::vector<Area>& sizes, int largestSide) {
-    std::vector<std::size_t> order(sizes.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::sort(order.begin(), order.end(), [&](auto a, auto b) {
-        return std::tuple(-sizes[a].height, -sizes[a].width, a) < std::tuple(-sizes[b].height, -sizes[b].width, b);
-    });
-    double area = 0;
-    int widest = 1;
-    for (auto& size : sizes) area += double(size.width) * size.height, widest = std::max(widest, size.width);
+class Packer {
+public:
+    Packer(const std::vector<Area>& sizes, int side) : _sizes(sizes), _side(side) {}
 
-    std::optional<Sheet> best;
-    for (int width = std::max(widest, int(std::sqrt(area) * 0.7)); width <= largestSide; width += 32) {
-        FreeSpace space(width, largestSide);
-        Sheet sheet{width, 0, std::vector<Area>(sizes.size())};
-        bool fits = true;
-        for (auto index : order) {
-            auto place = space.Take(sizes[index].width, sizes[index].height);
-            if (!place) {
-                fits = false;
-                break;
+    // Each sheet takes the next pictures as they stand, or whatever fills it best.
+    std::vector<Sheet> Split(bool staysInOrder) const {
+        Pictures rest(_sizes.size());
+        std::iota(rest.begin(), rest.end(), 0);
+        std::sort(rest.begin(), rest.end(),
+                  [&](auto a, auto b) { return std::pair(!IsLarge(a), a) < std::pair(!IsLarge(b), b); });
+
+        std::vector<Sheet> sheets;
+        while (!rest.empty()) {
+            const Area room = RoomFor(rest[0]);
+            std::size_t count = rest.size();
+            if (staysInOrder && Lay(Sorted(rest, count), room).spots.size() < count) {
+                std::size_t fits = 1;
+                while (fits + 1 < count) {
+                    const std::size_t middle = (fits + count) / 2;
+                    (Lay(Sorted(rest, middle), room).spots.size() == middle ? fits : count) = middle;
+                }
+                count = fits;
             }
-            sheet.places[index] = *place;
+            sheets.push_back(Shrunk(Lay(Sorted(rest, count), room)));
+            for (auto& spot : sheets.back().spots) std::erase(rest, spot.picture);
+        }
+        return sheets;
+    }
+
+private:
+    bool IsLarge(std::size_t picture) const { return std::max(_sizes[picture].width, _sizes[picture].height) > _side; }
+
+    // As wide and high as a large picture needs, but with no more pixels than others where it leaves any.
+    Area RoomFor(std::size_t picture) const {
+        const auto& [x, y, width, height] = _sizes[picture];
+        return {0, 0, std::max(width, _side * _side / std::max(_side, height)),
+                std::max(height, _side * _side / std::max(_side, width))};
+    }
+
+    // The first ones, from high to low; a large one, for which the room was made, stays in front.
+    Pictures Sorted(const Pictures& pictures, std::size_t count) const {
+        Pictures sorted(pictures.begin(), pictures.begin() + std::ptrdiff_t(count));
+        std::sort(sorted.begin() + (IsLarge(sorted[0]) ? 1 : 0), sorted.end(), [&](auto a, auto b) {
+            return std::tuple(-_sizes[a].height, -_sizes[a].width, a) < std::tuple(-_sizes[b].height, -_sizes[b].width, b);
+        });
+        return sorted;
+    }
+
+    // Leaves out what does not fit.
+    Sheet Lay(const Pictures& pictures, const Area& room) const {
+        FreeSpace space(room.width, room.height);
+        Sheet sheet;
+        for (auto picture : pictures) {
+            const auto place = space.Take(_sizes[picture].width, _sizes[picture].height);
+            if (!place) continue;
+            sheet.spots.push_back({picture, place->x, place->y});
+            sheet.width = std::max(sheet.width, place->x + place->width);
             sheet.height = std::max(sheet.height, place->y + place->height);
         }
-        if (fits && (!best || sheet.width * sheet.height < best->width * best->height)) best = std::move(sheet);
-        if (width > std::sqrt(area) * 1.6 && best) break;
+        return sheet;
     }
-    return best;
+
+    // The same pictures on the smallest sheet that holds them.
+    Sheet Shrunk(Sheet best) const {
+        Pictures pictures;
+        for (auto& spot : best.spots) pictures.push_back(spot.picture);
+        const int longest = std::max({_side, best.width, best.height});
+        for (int width = 1; width <= longest; width += width < 64 ? 1 : 16) {
+            const Sheet sheet = Lay(pictures, {0, 0, width, std::min(longest, best.width * best.height / width)});
+            if (sheet.spots.size() == pictures.size() && sheet.width * sheet.height < best.width * best.height) best = sheet;
+        }
+        return best;
+    }
+
+    const std::vector<Area>& _sizes;
+    int _side;
+};
+
+int PixelsOf(const std::vector<Sheet>& sheets) {
+    return std::accumulate(sheets.begin(), sheets.end(), 0,
+                           [](int sum, auto& sheet) { return sum + sheet.width * sheet.height; });
+}
+
+}  // namespace
+
+std::vector<Sheet> Pack(const std::vector<Area>& sizes, int side) {
+    const Packer packer(sizes, side);
+    auto together = packer.Split(true);
+    if (together.size() == 1) return together;
+    auto tight = packer.Split(false);
+    // A sixteenth of a sheet more costs less than drawing neighbours from different textures.
+    const bool isCheap = together.size() <= tight.size() && PixelsOf(together) <= PixelsOf(tight) + side * side / 16;
+    return isCheap ? together : tight;
 }
 
 }  // namespace builder

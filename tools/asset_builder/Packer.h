@@ -1,7 +1,6 @@
-// Finds places for rectangles on the smallest sheet that holds them all.
+// Finds places for pictures on as few sheets as possible.
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "tools/asset_builder/Bitmap.h"
@@ -9,11 +8,16 @@
 namespace builder {
 
 struct Sheet {
+    struct Spot {
+        std::size_t picture;  // its place among the sizes
+        int x, y;
+    };
     int width = 0, height = 0;
-    std::vector<Area> places;  // in the order of the sizes
+    std::vector<Spot> spots;
 };
 
-// Nothing when they do not fit into a square of that side. Only width and height of the sizes are read.
-std::optional<Sheet> Pack(const std::vector<Area>& sizes, int largestSide);
+// No sheet has more pixels than a square of that side, unless a single picture does. What stands together in the sizes lies
+// on the same sheet where that costs nothing. Only width and height of the sizes are read.
+std::vector<Sheet> Pack(const std::vector<Area>& sizes, int side);
 
 }  // namespace builder
