@@ -26,6 +26,7 @@ void UITileGame::OnCreate() {
     BindCom();
     Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::OnNewGame>(this));
     Dador::Subscribe(EventKeys::OnTileMatch, Bind<&UITileGame::OnTileMatch>(this));
+    Dador::Subscribe(EventKeys::EventPopUIShow, Bind<&UITileGame::HidePraise>(this));
 }
 
 void UITileGame::BindCom() {
@@ -80,9 +81,14 @@ void UITileGame::PlayComobo(int combo) {
     const ComboWord& word = ComboWord::Of(combo);
     if (word.animation.empty()) return;
     _ziSpine->Object().SetActive(true);
+    engine::The<engine::Tweens>().Kill(*_ziSpine);
+    _ziSpine->SetAlpha(1);
     _ziSpine->SetAnimation(0, word.animation, false);
     SoundHelper::Instance.PlaySound(word.sound);
 }
+
+// A pop-up has its own things to say.
+void UITileGame::HidePraise() { TweenAlpha(*_ziSpine, 0, 0.2f); }
 
 // --- Boosters ---
 
