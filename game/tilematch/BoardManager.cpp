@@ -159,7 +159,14 @@ void BoardManager::BuildBoard() {
         tile.SetFree(_board->IsFree(id), true);
         _tiles.push_back(&tile);
     }
+    TellKinds();
     ShowFaces();
+}
+
+// At once, although a shuffle shows the new faces only when all tiles have gathered.
+void BoardManager::TellKinds() {
+    for (TileInGame* tile : _tiles)
+        if (tile) tile->kind = _board->Kind(tile->Id());
 }
 
 void BoardManager::ShowFaces() {
@@ -246,6 +253,7 @@ bool BoardManager::Hint() {
 
 bool BoardManager::Refresh() {
     if (!CanAct() || !_board->Shuffle(The<engine::Random>())) return false;
+    TellKinds();
     PlayShuffle().Forget();
     return true;
 }

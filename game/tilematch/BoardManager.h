@@ -68,6 +68,7 @@ private:
     engine::Task<> Start();
     engine::Task<> LoadFaces(int set);
     void BuildBoard();
+    void TellKinds();
     void ShowFaces();
     float DropTiles();  // seconds until the last one lies
 

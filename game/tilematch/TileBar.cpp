@@ -7,7 +7,7 @@ namespace Taplo {
 void TileBar::AddTile(TileInGame& tile, int slot) {
     auto place = _tiles.begin();
     for (; slot > 0; ++place) slot -= !(*place)->IsMatched();
-    const bool joinsItsLikes = place != _tiles.begin() && place[-1]->Face() == tile.Face();
+    const bool joinsItsLikes = place != _tiles.begin() && place[-1]->kind == tile.kind;
     _tiles.insert(joinsItsLikes ? place : _tiles.end(), &tile);
     Tell(&GameEventSystem::SelectedTileMove);
 }

@@ -61,8 +61,6 @@ void TileInGame::PlaceAt(TileId id, Vec2 home, float size, int order) {
 
 void TileInGame::Drop(float delay) { _motion.Go(kDrop, _home, _homeSize, delay); }
 
-const engine::SpritePtr& TileInGame::Face() const { return _face->sprite; }
-
 void TileInGame::SetFace(const TileSkin& skin, engine::SpritePtr face) {
     _body->SetSprite(skin.body);
     _shade->SetSprite(skin.shade);

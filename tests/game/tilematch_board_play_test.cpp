@@ -1,4 +1,6 @@
 // Guards that the board shows what the rules say, however fast somebody plays, and that nothing earned is ever lost.
+#include <cstdlib>
+
 #include <gtest/gtest.h>
 
 #include "engine/draw/Camera.h"
@@ -14,12 +16,14 @@ namespace Taplo {
 using BoardTest = BoardStage;
 
 // Thirty taps a second, sensible ones and wild ones, with boosters in between and second chances for lost boards.
+// Thirty taps a second. PLUMORA_LONG=1 plays ten thousand boards.
 TEST_F(BoardTest, FastTappingNeverLosesOrDoublesATile) {
-    constexpr int kBoards = 20, kTaps = 200;
+    const int boards = std::getenv("PLUMORA_LONG") ? 10'000 : 20;
+    constexpr int kTaps = 200;
     SimplePlayer player(SimplePlayer::Style::Careful, random);
     int won = 0, vanished = 0;
-    for (int game = 0; game < kBoards; ++game) {
-        StartLevel(1 + game * 9);
+    for (int game = 0; game < boards; ++game) {
+        StartLevel(1 + game * 9 % 990);
         const TileBoard& rules = *board->Rules();
         for (int tap = 0; tap < kTaps && rules.State() != BoardState::Won; ++tap) {
             if (rules.State() == BoardState::Lost) {
