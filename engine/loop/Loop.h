@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Service.h"
+#include "engine/loop/Task.h"
 
 namespace engine {
 
@@ -15,6 +16,12 @@ public:
     void Step(float seconds);
     // Steps until the condition holds or the time is up (unscaled seconds). True when it holds. Loads take no time.
     bool StepUntil(const std::function<bool()>& condition, float atMost = 60, float seconds = 1.0f / 60);
+    // Steps until the task has ended. Throws what it failed with.
+    template <class T>
+    T Await(const Task<T>& task) {
+        StepUntil([&] { return !task.IsPending(); });
+        return task.Get();
+    }
     // Without a window: lets pending loads finish first, so that they take no game time.
     void WaitForLoads();
 

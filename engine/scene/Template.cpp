@@ -103,6 +103,13 @@ std::shared_ptr<Template> Template::Read(const std::string& key, const Reader& r
     return readOne(key);
 }
 
+bool Template::IsPage() const {
+    return std::ranges::any_of(_root.components, [](const ComponentLine& line) {
+        const auto* type = ComponentType::Find(line.type);
+        return type && type->isPage;
+    });
+}
+
 std::vector<std::string> Template::Atlases() const { return {_plan->atlases.begin(), _plan->atlases.end()}; }
 
 void Template::FindPictures() const {

@@ -66,6 +66,7 @@ public:
     // With what it includes, merged.
     const Element& Root() const { return _root; }
     const std::string& File() const { return _file; }
+    bool IsPage() const;                       // its top element carries a page class
     std::vector<std::string> Atlases() const;  // keys of the atlases that its pictures come from
     // Keeps something loaded for as long as the template is.
     void Hold(std::shared_ptr<const Asset> needed) { _held.push_back(std::move(needed)); }

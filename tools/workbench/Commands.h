@@ -32,13 +32,6 @@ struct Stage {
     std::unique_ptr<Taplo::Game> game;
 };
 
-// Runs the game until the task has ended.
-template <class T>
-T Await(engine::Task<T> task) {
-    engine::The<engine::Loop>().StepUntil([&] { return !task.IsPending(); });
-    return task.Get();
-}
-
 // Counts the errors that the game logs from now on. Make it before the stage, so that it hears the end of the game too.
 class ErrorCount {
 public:

@@ -58,7 +58,7 @@ void DrawText(std::string_view text, Vec2 middle) {
 }
 
 void DrawSheet(const std::vector<Level>& levels, const std::string& file) {
-    const auto kit = Await(Taplo::Dador::LoadAssetAsync<engine::SpriteAtlas>("Kit"));
+    const auto kit = engine::The<engine::Loop>().Await(Taplo::Dador::LoadAssetAsync<engine::SpriteAtlas>("Kit"));
     auto& painter = The<engine::Painter>();
     const Vec2 sheet = painter.TargetSize();
     painter.BeginFrame(engine::Color::Hex(0xa9d978));
@@ -127,7 +127,7 @@ int Levels(Options options) {
     std::vector<Level> levels;
     int mistakes = 0;
     for (int number = from; number <= to; ++number) {
-        levels.push_back({number, Await(Taplo::MapConfigLoader::LoadMap(number))});
+        levels.push_back({number, engine::The<engine::Loop>().Await(Taplo::MapConfigLoader::LoadMap(number))});
         for (const std::string& mistake : levels.back().map->Mistakes()) {
             fmt::print(stderr, "level {}: {}\n", number, mistake);
             ++mistakes;

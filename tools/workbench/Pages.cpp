@@ -11,10 +11,8 @@ int Pages(Options options) {
     Stage stage(108, 192);
     auto& assets = engine::The<engine::Assets>();
     for (auto& key : assets.Keys<engine::Template>()) {
-        const auto element = Await(assets.Load<engine::Template>(key));
-        if (!element) continue;
-        for (auto& component : element->Root().components)
-            if (const auto* type = engine::ComponentType::Find(component.type); type && type->isPage) fmt::print("{}\n", key);
+        const auto element = engine::The<engine::Loop>().Await(assets.Load<engine::Template>(key));
+        if (element && element->IsPage()) fmt::print("{}\n", key);
     }
     return 0;
 }

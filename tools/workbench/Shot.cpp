@@ -42,7 +42,7 @@ int Shot(Options options) {
     if (!region.empty()) setenv("LC_ALL", ("xx_" + region + ".UTF-8").c_str(), 1);  // where the device says that it is at home
     Stage stage(width, height);
     if (page != Taplo::UILoading::Path) stage.WaitForGame();
-    Await(engine::The<Taplo::PageManager>().OpenPage(page, Taplo::PageArgs(args)));
+    engine::The<engine::Loop>().Await(engine::The<Taplo::PageManager>().OpenPage(page, Taplo::PageArgs(args)));
     engine::The<engine::Loop>().StepUntil([] { return false; }, after);
     stage.game->App().Draw();
     engine::The<engine::Window>().SavePicture(file);

@@ -17,22 +17,9 @@ std::vector<AssetCheck>& Checks() {
     return checks;
 }
 
-// Runs the game until the task has ended. Throws what it failed with.
-template <class T>
-T Await(engine::Task<T> task) {
-    The<engine::Loop>().StepUntil([&] { return !task.IsPending(); });
-    return task.Get();
-}
-
-bool IsPage(const engine::Template& element) {
-    for (auto& component : element.Root().components)
-        if (const auto* type = engine::ComponentType::Find(component.type); type && type->isPage) return true;
-    return false;
-}
-
 void CheckPictures(AssetReport& report) {
     for (auto& key : The<engine::Assets>().Keys<engine::SpriteAtlas>()) {
-        auto atlas = Await(The<engine::Assets>().Load<engine::SpriteAtlas>(key));
+        auto atlas = The<engine::Loop>().Await(The<engine::Assets>().Load<engine::SpriteAtlas>(key));
         if (atlas)
             report.Count(int(atlas->sprites.size()));
         else
@@ -45,11 +32,11 @@ void CheckTemplates(AssetReport& report) {
     for (auto& key : The<engine::Assets>().Keys<engine::Template>()) {
         report.Count();
         try {
-            auto element = Await(The<engine::Assets>().Load<engine::Template>(key));
+            auto element = The<engine::Loop>().Await(The<engine::Assets>().Load<engine::Template>(key));
             if (!element) report.Mistake(key + ": cannot be built; the log above says why");
             if (!element || key == "GameScene/Main") continue;  // the scene runs already
-            if (IsPage(*element)) {
-                if (auto page = Await(Dador::OpenPage(key))) page->Close();
+            if (element->IsPage()) {
+                if (auto page = The<engine::Loop>().Await(Dador::OpenPage(key))) page->Close();
             } else {
                 element->Build().Destroy();
             }
