@@ -4,7 +4,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Canvas.h"
 #include "game/app/Backdrop.h"
-#include "game/app/SoundHelper.h"
+#include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 

@@ -21,10 +21,7 @@ Task<> UILoading::Show() {
     if (!Dador::GetPage(Path)) co_await Dador::OpenPage<UILoading>(Path);
 }
 
-void UILoading::OnCreate() {
-    PageBase::OnCreate();
-    BindCom();
-}
+void UILoading::OnCreate() { BindCom(); }
 
 void UILoading::BindCom() {
     static constexpr Elements kElements{
@@ -42,7 +39,6 @@ void UILoading::BindCom() {
 }
 
 void UILoading::OnStart() {
-    PageBase::OnStart();
     SdkManager::TaEventLog(AnalyticsEvents::LoadingStart);
     _waitingForGame = true;
     _progressDone = false;

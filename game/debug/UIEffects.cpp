@@ -14,7 +14,6 @@ namespace Taplo {
 static const auto type = engine::Describe<UIEffects>("UIEffects").Is<PageBase>().Page();
 
 void UIEffects::OnCreate() {
-    PageBase::OnCreate();
     static constexpr Elements kElements{
         Element<&UIEffects::_stageSpine>("root_node/stage_spine"),
         Element<&UIEffects::_stagePs>("root_node/stage_ps"),

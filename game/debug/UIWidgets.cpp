@@ -17,7 +17,6 @@ namespace Taplo {
 static const auto type = engine::Describe<UIWidgets>("UIWidgets").Is<PageBase>().Page();
 
 void UIWidgets::OnCreate() {
-    PageBase::OnCreate();
     static constexpr Elements kElements{
         Element<&UIWidgets::_progressImg>("root_node/progress/fill_img"),
         Element<&UIWidgets::_progressTxt>("root_node/progress/label_txt"),

@@ -17,22 +17,20 @@ namespace Taplo {
 static const auto type = engine::Describe<UIFinish>("UIFinish").Is<PageBase>().Page();
 
 void UIFinish::OnCreate() {
-    PageBase::OnCreate();
     static constexpr Elements kElements{
         Element<&UIFinish::_root>("root_node"),
         Element<&UIFinish::_starsSpine>("root_node/stars_spine"),
-        Element<&UIFinish::_rewardNativeTxt>("root_node/panReward/rewardNative_txt"),
+        Element<&UIFinish::_rewardTxt>("root_node/panReward/multiReward_node/reward_txt"),
         Element<&UIFinish::_adClaimBtn, &UIFinish::OnBtnNext>("root_node/panReward/adClaim_btn"),
     };
     Bind(*this, kElements);
 }
 
 void UIFinish::OnStart() {
-    PageBase::OnStart();
-    const auto show = [label = _rewardNativeTxt](float diamonds) { label->SetNumber(std::lround(diamonds)); };
+    const auto show = [label = _rewardTxt](float diamonds) { label->SetNumber(std::lround(diamonds), true, "+"); };
     show(0);
     engine::TweenNumber(0, float(TileMatchGameModel::GetInstance().data->DueDiamonds), 0.9f, show)
-        .SetTarget(_rewardNativeTxt.Get())
+        .SetTarget(_rewardTxt.Get())
         .SetDelay(0.35f);
     _starsSpine->SetAnimation(0, "show", false).AddAnimation(0, "idle", true);
     _root->Create();

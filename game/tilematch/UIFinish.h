@@ -26,7 +26,7 @@ private:
 
     Ref<Node> _root;
     Ref<engine::SkeletonView> _starsSpine;
-    Ref<engine::Label> _rewardNativeTxt;
+    Ref<engine::Label> _rewardTxt;
     Ref<Button> _adClaimBtn;
 };
 

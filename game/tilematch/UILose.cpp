@@ -14,7 +14,6 @@ namespace Taplo {
 static const auto type = engine::Describe<UILose>("UILose").Is<PageBase>().Page();
 
 void UILose::OnCreate() {
-    PageBase::OnCreate();
     static constexpr Elements kElements{
         Element<&UILose::_root>("root_node"),
         Element<&UILose::_lvTxt>("root_node/lv_txt"),
@@ -24,7 +23,6 @@ void UILose::OnCreate() {
 }
 
 void UILose::OnStart() {
-    PageBase::OnStart();
     LocalizationText::Show(*_lvTxt, "Level {0}", TileMatchGameModel::GetInstance().data->CurLv);
     _root->Create();
     UIAnimUtil::FadeInScale(*_root, {0.5f, 0.5f}, 0.6f, 0, 1);

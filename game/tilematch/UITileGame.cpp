@@ -4,10 +4,10 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/ui/Label.h"
-#include "game/app/SoundHelper.h"
 #include "game/data/GameUtil.h"
 #include "game/data/LocalizationText.h"
 #include "game/data/RegionLocaleMgr.h"
+#include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/events/AnalyticsEvents.h"
 #include "game/platform/SdkManager.h"
@@ -22,7 +22,6 @@ namespace Taplo {
 static const auto type = engine::Describe<UITileGame>("UITileGame").Is<PageBase>().Page();
 
 void UITileGame::OnCreate() {
-    PageBase::OnCreate();
     BindCom();
     Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::OnNewGame>(this));
     Dador::Subscribe(EventKeys::OnTileMatch, Bind<&UITileGame::OnTileMatch>(this));
@@ -46,7 +45,6 @@ void UITileGame::BindCom() {
 }
 
 void UITileGame::OnStart() {
-    PageBase::OnStart();
     FitScreen();
     _ziSpine->Object().SetActive(false);
     OnNewGame();

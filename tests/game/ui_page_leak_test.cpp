@@ -17,7 +17,6 @@ int heard = 0;
 class BusyPage : public PageBase {
 protected:
     void OnCreate() override {
-        PageBase::OnCreate();
         static constexpr Elements kElements{
             Element<&BusyPage::_root>("root_node"),
             Element<&BusyPage::_claimBtn, &BusyPage::OnClaimBtn>("root_node/claim_btn"),
@@ -26,7 +25,6 @@ protected:
         Dador::Subscribe(EventKeys::OnTileMatch, Bind<&BusyPage::OnTileMatch>(this));
     }
     void OnStart() override {
-        PageBase::OnStart();
         UIAnimUtil::FadeInScale(*_root, {0.5f, 0.5f}, 0.6f, 0, 1, [this] { ++_shown; });
         _claimBtn->OnIdle(0);
         _claimBtn->OnTip();

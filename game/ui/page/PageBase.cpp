@@ -20,19 +20,12 @@ const bool PageBase::isDescribed = (engine::Describe<PageBase>("PageBase")
                                         .Field("_isAutoRelease", &PageBase::_isAutoRelease),
                                     true);
 
-void PageBase::OnCreate() {
-    _isStarted = false;
+void PageBase::TakeLayer() {
     auto* canvas = Get<engine::Canvas>();
     if (!canvas) throw std::runtime_error("the page '" + Object().Name() + "' has no Canvas");
     canvas->order += DrawOrder::kPages;
     canvas->sortingLayer = "Default";
 }
-
-void PageBase::OnResume() {
-    if (_isStarted) OnStart();
-}
-
-void PageBase::OnStart() { _isStarted = true; }
 
 // --- What the scene tells ---
 
@@ -41,6 +34,7 @@ void PageBase::Enabled() {
     if (!_wasMade) {
         _wasMade = true;
         try {
+            TakeLayer();
             OnCreate();
         } catch (...) {
             _failure = std::current_exception();
@@ -48,11 +42,14 @@ void PageBase::Enabled() {
     }
     if (_failure) return;
     OnResume();
+    if (_isStarted) OnStart();
     Announce(true);
 }
 
 void PageBase::Started() {
-    if (!_failure) OnStart();
+    if (_failure) return;
+    _isStarted = true;
+    OnStart();
 }
 
 void PageBase::Disabled() {

@@ -17,7 +17,6 @@ constexpr engine::Vec2 kEdges{110, 50};  // of the dark ground around the text
 static const auto type = engine::Describe<TipLayer>("TipLayer").Is<PageBase>().Page();
 
 void TipLayer::OnCreate() {
-    PageBase::OnCreate();
     static constexpr Elements kElements{
         Element<&TipLayer::canvasGroup>(""),
         Element<&TipLayer::btnClose>("root_node"),

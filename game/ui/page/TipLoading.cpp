@@ -8,10 +8,7 @@ namespace Taplo {
 
 static const auto type = engine::Describe<TipLoading>("TipLoading").Is<PageBase>().Page();
 
-void TipLoading::OnCreate() {
-    PageBase::OnCreate();
-    BindCom();
-}
+void TipLoading::OnCreate() { BindCom(); }
 
 void TipLoading::BindCom() {
     static constexpr Elements kElements{
@@ -21,10 +18,7 @@ void TipLoading::BindCom() {
     Bind(*this, kElements);
 }
 
-void TipLoading::OnStart() {
-    PageBase::OnStart();
-    engine::TweenAlpha(*_veil, 1, 0.2f);
-}
+void TipLoading::OnStart() { engine::TweenAlpha(*_veil, 1, 0.2f); }
 
 void TipLoading::Show() {
     _tipNode->Create();

@@ -1,0 +1,146 @@
+#include "game/framework/audio/SoundHelper.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "engine/assets/Assets.h"
+#include "engine/loop/Clock.h"
+#include "engine/tween/Tween.h"
+#include "game/framework/audio/AudioManager.h"
+#include "game/framework/audio/VibrationHelper.h"
+#include "game/framework/core/AssetCheck.h"
+#include "game/framework/util/PrefsUtil.h"
+#include "game/ui/widgets/ButtonUtil.h"
+
+namespace Taplo {
+
+using engine::The;
+
+namespace {
+
+constexpr auto kSoundKey = "states.sound", kMusicKey = "states.music", kVibrationKey = "states.vibration";
+
+std::array<double, 9> lastPulseTimes;  // of each haptic channel
+
+void Toggle(bool& on, std::string_view key) {
+    on = !on;
+    PrefsUtil::SetBool(key, on);
+}
+
+const AssetCheck check("sounds", [](AssetReport& report) {
+    using Helper = SoundHelper;
+    auto& assets = The<engine::Assets>();
+    for (const std::string& key : assets.Keys<engine::AudioClip>()) {
+        report.Count();
+        if (!assets.LoadNow<engine::AudioClip>(key)) report.Mistake(key + ": the sound cannot be read");
+    }
+    for (std::string_view played : {Helper::Click,
+                                    Helper::ErrorClick,
+                                    Helper::BackgroundMusic,
+                                    Helper::Coin,
+                                    Helper::BigReward,
+                                    Helper::GuideShow,
+                                    Helper::HomeBox,
+                                    Helper::NumberMul,
+                                    Helper::OpenCase,
+                                    Helper::ScratchOpen,
+                                    Helper::GashaponRun,
+                                    Helper::GashaponReward,
+                                    Helper::FragPrizeSpinSelect,
+                                    Helper::SlotsGetReward,
+                                    Helper::SlotsRotate,
+                                    Helper::SlotsStart,
+                                    Helper::ExtraFlyReward,
+                                    Helper::TurnWheel,
+                                    Helper::ComboClips[0],
+                                    Helper::ComboClips[1],
+                                    Helper::ComboClips[2],
+                                    Helper::ComboClips[3],
+                                    Helper::ComboClips[4]})
+        if (!assets.Has<engine::AudioClip>(played))
+            report.Mistake(std::string(played) + ": the game plays it, but it is missing");
+});
+
+}  // namespace
+
+SoundHelper SoundHelper::Instance;
+
+void SoundHelper::Init() {
+    SoundOn = PrefsUtil::GetBool(kSoundKey, true);
+    MusicOn = PrefsUtil::GetBool(kMusicKey, true);
+    VibrationOn = VibrationHelper::Enabled = PrefsUtil::GetBool(kVibrationKey, true);
+    lastPulseTimes = {};
+    ButtonUtil::playClick = [] {
+        if (AudioManager::Instance()) Instance.PlayClick();
+    };
+}
+
+void SoundHelper::ToggleSound() {
+    Toggle(SoundOn, kSoundKey);
+    The<AudioManager>().SetMute(!SoundOn);  // cuts off what is still to be heard
+    if (!SoundOn) StopWheelSound();
+}
+
+void SoundHelper::ToggleMusic() {
+    Toggle(MusicOn, kMusicKey);
+    if (MusicOn)
+        PlayBackgroundMusic(BackgroundMusic);
+    else
+        The<AudioManager>().StopMusic();
+}
+
+void SoundHelper::ToggleVibration() {
+    Toggle(VibrationOn, kVibrationKey);
+    VibrationHelper::Enabled = VibrationOn;
+}
+
+void SoundHelper::PlaySound(std::string_view path) const {
+    if (SoundOn) The<AudioManager>().PlaySound(std::string(path));
+}
+
+void SoundHelper::PlayCombo(int combo) const {
+    PlaySound(ComboClips[std::size_t(std::clamp(combo, 1, int(ComboClips.size())) - 1)]);
+}
+
+void SoundHelper::PlayWheelSound() const {
+    if (SoundOn) The<AudioManager>().PlayStoppableSound(std::string(TurnWheel));
+}
+
+void SoundHelper::StopWheelSound() const { The<AudioManager>().StopStoppableSound(); }
+
+void SoundHelper::PlayBackgroundMusic(std::string_view path) const {
+    if (MusicOn) The<AudioManager>().PlayMusic(std::string(path), true);
+}
+
+void SoundHelper::Fade(engine::Ref<engine::AudioSource> source, double duration, double from, double to,
+                       std::function<void(engine::AudioSource&)> onDone) const {
+    if (!MusicOn || !source) return;
+    if (!source->IsPlaying()) source->Play();
+    source->SetVolume(float(from));
+    engine::TweenNumber(float(from), float(to), float(duration), [source](float volume) { source->SetVolume(volume); })
+        .SetTarget(source.Get())
+        .OnComplete([source, onDone = std::move(onDone)] {
+            if (onDone) onDone(*source);
+        });
+}
+
+void SoundHelper::VibrateLight() {
+    if (CanPulse(0)) VibrationHelper::ImpactLight();
+}
+void SoundHelper::VibrateMedium() {
+    if (CanPulse(1)) VibrationHelper::ImpactMedium();
+}
+void SoundHelper::VibrateHeavy() {
+    if (CanPulse(2)) VibrationHelper::ImpactHeavy();
+}
+
+bool SoundHelper::CanPulse(int channel) {
+    const double now = The<engine::Clock>().Time();
+    double& last = lastPulseTimes.at(std::size_t(channel));
+    if (now - last < Interval) return false;
+    last = now;
+    return true;
+}
+
+}  // namespace Taplo
