@@ -6,10 +6,8 @@
 #include "engine/core/Random.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/ComponentType.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "game/app/GameLaunch.h"
-#include "game/effects/UIParticleMove.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
@@ -18,6 +16,7 @@
 #include "game/rewards/PlayerPrefsData.h"
 #include "game/tilematch/SpecialGame.h"
 #include "game/tilematch/TileMatchGameModel.h"
+#include "game/tilematch/TripleReward.h"
 #include "game/tilematch/UIFinish.h"
 #include "game/tilematch/UILose.h"
 #include "game/tilematch/UITileGame.h"
@@ -32,12 +31,11 @@ using engine::Vec2;
 static const auto type = engine::Describe<BoardManager>("BoardManager")
                              .Field("poolTile", &BoardManager::_poolTile)
                              .Field("bar", &BoardManager::_barObject)
-                             .Field("burst", &BoardManager::_burst)
-                             .Field("confetti", &BoardManager::_confetti);
+                             .Field("effects", &BoardManager::_effects);
 
 namespace {
 
-constexpr int kTileSets = 5, kOrdinaryFaces = 15, kMostTiles = 110, kBursts = 4;
+constexpr int kMostTiles = 110;
 constexpr float kMeet = 0.13f;  // seconds until three alike have come together
 
 // Every map lies in the middle of the board's field, and small ones are enlarged.
@@ -58,9 +56,6 @@ private:
     static constexpr float kField = 7, kLargest = 1.3f;
     Vec2 _middle;
 };
-
-// The pictures change every ten levels.
-int TileSetOf(int level) { return (level - 1) / 10 % kTileSets + 1; }
 
 Task<Ref<PageBase>> OpenBoard() {
     auto& model = TileMatchGameModel::GetInstance();
@@ -84,34 +79,20 @@ const StartUp step(StartStep::Board, &BringUp);
 
 void BoardManager::Created() {
     instance = this;
-    for (int i = 0; i < kBursts; ++i) _bursts.push_back(i == 0 ? *_burst : _burst->Copy());
     FitScreen();
 }
 
 Task<> BoardManager::Init() {
     _poolTile->PreCreate(kMostTiles, &_poolTile->Object());
-    co_await LoadFaces(TileSetOf(TileMatchGameModel::GetInstance().data->CurLv));
+    co_await LoadFaces(TileFaces::SetOfLevel(TileMatchGameModel::GetInstance().data->CurLv));
 }
 
 Task<> BoardManager::LoadFaces(int set) {
-    if (set == _set) co_return;
-    const std::string key = fmt::format("TileMatchGame/Tiles{}", set);
-    auto faces = co_await Dador::LoadAssetAsync<engine::SpriteAtlas>(key);
-    Dador::ReleaseAsset(key);
-    if (!faces) throw std::runtime_error("the faces of the tiles are missing: " + key);
-    _faces = std::move(faces);
-    _set = set;
-    _allSprites.clear();
-    for (int face = 1; face <= kOrdinaryFaces; ++face) _allSprites.push_back(_faces->Find(fmt::format("zhuye_tb_{:02}", face)));
-    _skin = {_faces->Find("tile"), _faces->Find("tile_shade")};
-    _specialSprites[std::size_t(TileCategory::Power)] = _faces->Find("zhuye_tb_21");
-    _specialSprites[std::size_t(TileCategory::Wheel)] = _faces->Find("zhuye_tb_22");
-    _specialSprites[std::size_t(TileCategory::Niudan)] = _faces->Find("zhuye_tb_23");
-    _specialSprites[std::size_t(TileCategory::ScrapingCard)] = _faces->Find("zhuye_tb_24");
+    if (set != _faces.Set()) _faces = co_await TileFaces::Load(set);
 }
 
 Task<> BoardManager::ResetCharacter(int set) {
-    if (set < 1 || set > kTileSets) co_return;
+    if (set < 1 || set > TileFaces::kSets) co_return;
     co_await LoadFaces(set);
     ShowFaces();
 }
@@ -135,7 +116,7 @@ Task<> BoardManager::Start() {
     SetMask(true);
     co_await SpecialGame::PlayDue();  // won before the game was left
     _map = co_await MapConfigLoader::LoadMap(_level);
-    co_await LoadFaces(TileSetOf(_level));
+    co_await LoadFaces(TileFaces::SetOfLevel(_level));
 
     BuildBoard();
     Dador::Publish(EventKeys::OnNewGame);
@@ -172,9 +153,9 @@ void BoardManager::TellKinds() {
 void BoardManager::ShowFaces() {
     for (TileInGame* tile : _tiles) {
         if (!tile) continue;
-        const bool isSpecial = _board->TileType(tile->Id()) != TileCategory::Normal;
+        const TileCategory special = _board->TileType(tile->Id());
         const int ordinary = _board->Kind(tile->Id()) - (_deck.special != TileCategory::Normal);
-        tile->SetFace(_skin, isSpecial ? _specialSprites[std::size_t(_deck.special)] : _allSprites[std::size_t(ordinary)]);
+        tile->SetFace(_faces.Skin(), special != TileCategory::Normal ? _faces.Special(special) : _faces.Ordinary(ordinary));
     }
 }
 
@@ -199,8 +180,8 @@ void BoardManager::RefreshMemory() {
     _board.reset();
     _map = nullptr;
     _level = 1;
-    if (_barObject) _barObject->SetActive(false);
-    ClearConfetti();
+    _barObject->SetActive(false);
+    _effects->ClearConfetti();
     SetMask(false);
 }
 
@@ -271,7 +252,7 @@ Task<> BoardManager::DeleteCallback(PickResult pick) {
         triple[std::size_t(i)] = _tiles[std::size_t(pick.triple[i])];
         triple[std::size_t(i)]->MarkMatched();
     }
-    const Reward reward = PayTriple(pick.type);
+    const TripleReward reward = TripleReward::Pay(pick.type, speed + kMeet);
     Dador::Publish(EventKeys::EventEliminateCorrespondingCount);
 
     co_await engine::Delay(speed);  // the third one lands
@@ -282,8 +263,8 @@ Task<> BoardManager::DeleteCallback(PickResult pick) {
 
     co_await engine::Delay(kMeet);
     const Vec2 place = Object().ToWorld(SlotPlace(slot));
-    Burst(place);
-    FlyReward(reward, place);
+    _effects->Burst(place);
+    reward.Fly(place);
     TileMatchGameModel::GetInstance().OnTileMatch(pick.type, pick.combo, pick.points);
 
     co_await engine::Delay(destructionSpeed - kMeet);
@@ -295,64 +276,9 @@ Task<> BoardManager::DeleteCallback(PickResult pick) {
     if (pick.state == BoardState::Won) co_await ShowWin();
 }
 
-// Credited at once and whole. What the currency bar shows follows as the icons arrive.
-BoardManager::Reward BoardManager::PayTriple(TileCategory type) {
-    auto& model = TileMatchGameModel::GetInstance();
-    auto& random = The<engine::Random>();
-    Reward reward{.type = type};
-    for (float& seconds : reward.seconds) seconds = random.Between(0.5f, 1.5f);
-
-    if (type == TileCategory::Normal || type == TileCategory::Power) {
-        const auto [low, high] = model.data->InBonusStatus ? std::pair(20, 40) : std::pair(10, 20);
-        int left = 20 * int(random.Whole(low, high));
-        for (int icons = 3; icons > 0; --icons) {
-            const int part = left / icons;
-            PlayerPrefsData::AddDiamond(part, true, speed + kMeet + reward.seconds[std::size_t(icons) - 1]);
-            left -= part;
-        }
-        return reward;
-    }
-    if (type == TileCategory::Niudan) model.UnlockNiudan();
-    if (type == TileCategory::ScrapingCard) model.UnlockScratchCard();
-    SpecialGame::Win(type);
-    return reward;
-}
-
-void BoardManager::FlyReward(const Reward& reward, Vec2 from) {
-    constexpr ItemType kIcons[] = {ItemType::Diamond, ItemType::Diamond, ItemType::Wheel, ItemType::NiuDan, ItemType::ScCard};
-    const ItemType icon = kIcons[std::size_t(reward.type)];
-    float last = 0;
-    for (float seconds : reward.seconds) {
-        if (auto* layer = UIParticleMove::Instance.Get(); layer && layer->HasFlyEndPos())
-            layer->FlySingleCoin(1, from, seconds, false, icon, false, {});
-        last = std::max(last, seconds);
-    }
-    if (icon != ItemType::Diamond) Dador::DelayCall(last, [] { SpecialGame::PlayDue().Forget(); });
-}
-
-void BoardManager::Burst(Vec2 place) {
-    engine::SceneObject& burst = *_bursts[_nextBurst++ % _bursts.size()];
-    burst.SetActive(false);  // from its beginning
-    burst.SetWorldPosition(place);
-    burst.SetActive(true);
-}
-
-void BoardManager::ThrowConfetti() {
-    The<engine::Tweens>().Kill(*_confetti);
-    _confetti->SetAlpha(1);
-    _confetti->Object().SetActive(false);  // from its beginning
-    _confetti->Object().SetActive(true);
-}
-
-void BoardManager::ClearConfetti() {
-    constexpr float kSeconds = 0.4f;
-    if (_confetti && _confetti->Object().IsActive())
-        engine::TweenAlpha(*_confetti, 0, kSeconds).OnComplete([this] { _confetti->Object().SetActive(false); });
-}
-
 Task<> BoardManager::ShowWin() {
     constexpr float kJoy = 0.8f;
-    ThrowConfetti();
+    _effects->ThrowConfetti();
     SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
     co_await engine::Delay(kJoy);
     co_await SpecialGame::PlayDue();

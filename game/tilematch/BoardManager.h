@@ -2,22 +2,17 @@
 // follow. Places are board units: the screen is 8.3 of them wide, a tile fills one.
 #pragma once
 
-#include <array>
-#include <memory>
 #include <optional>
 #include <vector>
 
-#include "engine/draw/Sprite.h"
+#include "game/tilematch/BoardEffects.h"
 #include "game/tilematch/TileBar.h"
+#include "game/tilematch/TileFaces.h"
 #include "game/tilematch/TileInGame.h"
 #include "game/tilematch/rules/LevelRules.h"
 #include "game/tilematch/rules/MapConfig.h"
 #include "game/tilematch/rules/TileBoard.h"
 #include "game/ui/node/Pool.h"
-
-namespace engine {
-class CanvasGroup;
-}
 
 namespace Taplo {
 
@@ -61,8 +56,8 @@ public:
 
     // Given by the template.
     engine::Ref<Pool> _poolTile;
-    engine::Ref<engine::SceneObject> _barObject, _burst;
-    engine::Ref<engine::CanvasGroup> _confetti;
+    engine::Ref<engine::SceneObject> _barObject;
+    engine::Ref<BoardEffects> _effects;
 
 private:
     engine::Task<> Start();
@@ -72,17 +67,7 @@ private:
     void ShowFaces();
     float DropTiles();  // seconds until the last one lies
 
-    // What three alike bring, and how long each of the three icons flies.
-    struct Reward {
-        TileCategory type;
-        std::array<float, 3> seconds{};
-    };
     engine::Task<> DeleteCallback(PickResult pick);
-    Reward PayTriple(TileCategory type);
-    void FlyReward(const Reward& reward, engine::Vec2 from);
-    void Burst(engine::Vec2 place);
-    void ThrowConfetti();
-    void ClearConfetti();  // what still flies would hide the next board
     engine::Task<> ShowWin();
     engine::Task<> LoseRoutine();
     engine::Task<> PlayShuffle();
@@ -93,19 +78,12 @@ private:
     void FitScreen();
 
     int _level = 1;
-    int _set = 0;  // of the faces
-    engine::AssetPtr<engine::SpriteAtlas> _faces;
-    TileSkin _skin;
-    std::vector<engine::SpritePtr> _allSprites;        // the ordinary faces
-    std::array<engine::SpritePtr, 5> _specialSprites;  // by TileCategory
-
+    TileFaces _faces;
     engine::AssetPtr<MapConfig> _map;
     Deck _deck;
     std::optional<TileBoard> _board;
     std::vector<TileInGame*> _tiles;  // by TileId; null once a tile has vanished
     TileBar _bar;
-    std::vector<engine::Ref<engine::SceneObject>> _bursts;  // take turns
-    std::size_t _nextBurst = 0;
     engine::Vec2 _canvas;
     bool _isMasked = false;
 };

@@ -24,13 +24,15 @@ protected:
         WritePage("TileMatchGame/BoardManager",
                   "BoardManager plain\n"
                   "  + GameEventSystem\n"
-                  "  + BoardManager poolTile=tiles bar=bar burst=burst confetti=confetti\n"
+                  "  + BoardManager poolTile=tiles bar=bar effects=effects\n"
                   "  bar plain hidden\n"
                   "  tiles plain\n"
                   "    + Pool reference=TileMatchGame/Tile\n"
-                  "  burst plain hidden\n"
-                  "  confetti plain hidden\n"
-                  "    + CanvasGroup\n");
+                  "  effects plain\n"
+                  "    + BoardEffects burst=burst confetti=confetti\n"
+                  "    burst plain hidden\n"
+                  "    confetti plain hidden\n"
+                  "      + CanvasGroup\n");
         WritePage("TileMatchGame/UIFinish", "UIFinish plain\n");
         WritePage("TileMatchGame/UILose", "UILose plain\n");
         for (int map = 1; map <= 40; ++map) WriteMap(map, 5, 3);

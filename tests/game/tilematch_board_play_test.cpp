@@ -169,11 +169,11 @@ TEST_F(BoardTest, EveryWinThrowsConfettiThatIsGoneBeforeTheNextBoardLies) {
     WriteMap(1, 3, 1);
     for (int win = 1; win <= 2; ++win) {
         StartLevel(1);
-        EXPECT_FALSE(board->_confetti->Object().IsActive()) << "win " << win;
+        EXPECT_FALSE(board->_effects->_confetti->Object().IsActive()) << "win " << win;
         while (board->Rules()->State() == BoardState::Playing) Touch(player.Choose(*board->Rules()));
         Steps(1.2f);
-        EXPECT_TRUE(board->_confetti->Object().IsActive()) << "win " << win;
-        EXPECT_EQ(board->_confetti->alpha, 1) << "win " << win;
+        EXPECT_TRUE(board->_effects->_confetti->Object().IsActive()) << "win " << win;
+        EXPECT_EQ(board->_effects->_confetti->alpha, 1) << "win " << win;
     }
 }
 
