@@ -1,4 +1,4 @@
-// The game's one source of chance. The same seed gives the same game.
+// Chance. The same seed gives the same game.
 #pragma once
 
 #include <cstdint>
@@ -9,11 +9,12 @@
 
 namespace engine {
 
-class Random : public Service<Random> {
+// Work on another thread throws dice of its own.
+class Dice {
 public:
     using result_type = std::uint64_t;
 
-    explicit Random(std::uint64_t seed) { Seed(seed); }
+    explicit Dice(std::uint64_t seed) { Seed(seed); }
 
     void Seed(std::uint64_t seed);
     std::uint64_t operator()();  // fits the standard library's distributions too
@@ -31,6 +32,12 @@ public:
 
 private:
     std::uint64_t _state[4];
+};
+
+// The game's one source of chance.
+class Random : public Dice, public Service<Random> {
+public:
+    using Dice::Dice;
 };
 
 }  // namespace engine

@@ -20,9 +20,6 @@
 #include "game/tilematch/UIFinish.h"
 #include "game/tilematch/UILose.h"
 #include "game/tilematch/UITileGame.h"
-#include "game/tilematch/rules/Deal.h"
-#include "game/tilematch/rules/LevelRules.h"
-#include "game/tilematch/rules/MapConfigLoader.h"
 
 namespace Taplo {
 
@@ -111,25 +108,29 @@ Task<> BoardManager::Start() {
                                                             {"CurScore", std::int64_t(data.CurScore)},
                                                             {"CurDiamond", std::int64_t(PlayerPrefsData::GetDiamond())}});
     model.StartLevel();
-    _level = PlayedLevel(data.CurLv, The<engine::Random>());
     _barObject->SetActive(true);
     SetMask(true);
     co_await SpecialGame::PlayDue();  // won before the game was left
-    _map = co_await MapConfigLoader::LoadMap(_level);
-    co_await LoadFaces(TileFaces::SetOfLevel(_level));
+    _deck = DeckToPlay();
+    co_await LoadFaces(TileFaces::SetOfLevel(_deck.level));
+    auto dealt = co_await _dealer.Take(_deck);
+    _map = std::move(dealt.map);
 
-    BuildBoard();
+    BuildBoard(std::move(dealt.board));
     Dador::Publish(EventKeys::OnNewGame);
     co_await engine::Delay(DropTiles());
     SetMask(false);
 }
 
-void BoardManager::BuildBoard() {
-    auto& model = TileMatchGameModel::GetInstance();
-    const bool isFirstTime = model.data->SpecialLv != model.data->CurLv;  // a replay deals no second special triple
-    _deck = Deck::OfLevel(_level, [&](TileCategory tiles) { return isFirstTime && SpecialGame::CanOpen(tiles); });
-    _board = Deal(std::make_shared<TileStack>(_map->tiles), _deck, The<engine::Random>());
-    model.SetLevelGoal(_board->TileCount() / 3);
+Deck BoardManager::DeckToPlay() {
+    const TileMatchGameData& data = *TileMatchGameModel::GetInstance().data;
+    const bool isFirstTime = data.SpecialLv != data.CurLv;  // a replay deals no second special triple
+    return Deck::OfLevel(PlayedLevel(data.CurLv), [&](TileCategory tiles) { return isFirstTime && SpecialGame::CanOpen(tiles); });
+}
+
+void BoardManager::BuildBoard(TileBoard board) {
+    _board = std::move(board);
+    TileMatchGameModel::GetInstance().SetLevelGoal(_board->TileCount() / 3);
 
     const MapFit fit(_map->tiles);
     _tiles.clear();
@@ -179,7 +180,7 @@ void BoardManager::RefreshMemory() {
         if (tile) tile->Destroy();
     _board.reset();
     _map = nullptr;
-    _level = 1;
+    _deck = {};
     _barObject->SetActive(false);
     _effects->ClearConfetti();
     SetMask(false);
@@ -203,12 +204,13 @@ void BoardManager::Pick(TileInGame& tile) {
     _bar.AddTile(tile, pick.slot);
 
     auto& model = TileMatchGameModel::GetInstance();
-    if (pick.state == BoardState::Won) model.SetLevelWon();
     if (!pick.triple.IsEmpty()) DeleteCallback(pick).Forget();
+    if (pick.state == BoardState::Won) model.SetLevelWon();  // after its last triple was paid, which may be a special one
     if (pick.state == BoardState::Lost) {
         model.SetLevelLost();
         LoseRoutine().Forget();
     }
+    if (pick.state != BoardState::Playing) _dealer.Prepare(DeckToPlay());  // while the player looks at the outcome
 }
 
 void BoardManager::ShowWhatIsFree(TileId changed) {

@@ -9,9 +9,7 @@
 #include "game/tilematch/TileBar.h"
 #include "game/tilematch/TileFaces.h"
 #include "game/tilematch/TileInGame.h"
-#include "game/tilematch/rules/LevelRules.h"
-#include "game/tilematch/rules/MapConfig.h"
-#include "game/tilematch/rules/TileBoard.h"
+#include "game/tilematch/rules/LevelDealer.h"
 #include "game/ui/node/Pool.h"
 
 namespace Taplo {
@@ -48,7 +46,7 @@ public:
     const TileBoard* Rules() const { return _board ? &*_board : nullptr; }
     TileInGame* Tile(TileId id) const { return _tiles[std::size_t(id)]; }  // null once it has vanished
     const TileBar& Bar() const { return _bar; }
-    int Level() const { return _level; }
+    int Level() const { return _deck.level; }
     bool IsBusy() const { return _isMasked; }  // the board is being dealt or shuffled, or was just lost
 
     void Created() override;
@@ -62,7 +60,8 @@ public:
 private:
     engine::Task<> Start();
     engine::Task<> LoadFaces(int set);
-    void BuildBoard();
+    static Deck DeckToPlay();  // of the level that the player has reached
+    void BuildBoard(TileBoard board);
     void TellKinds();
     void ShowFaces();
     float DropTiles();  // seconds until the last one lies
@@ -77,9 +76,9 @@ private:
     void ShowWhatIsFree(TileId changed);
     void FitScreen();
 
-    int _level = 1;
     TileFaces _faces;
     engine::AssetPtr<MapConfig> _map;
+    LevelDealer _dealer;
     Deck _deck;
     std::optional<TileBoard> _board;
     std::vector<TileInGame*> _tiles;  // by TileId; null once a tile has vanished

@@ -102,7 +102,7 @@ void UITileGame::OnBtnHint() {
 
 void UITileGame::OnBtnRefresh() {
     if (!BoardManager::instance->IsBusy())
-        Settle(RewardType::Shuffle, _refreshBtn, BoardManager::instance->Refresh(), "There is nothing to shuffle.");
+        Settle(RewardType::Shuffle, _refreshBtn, BoardManager::instance->Refresh(), "Shuffling can't help right now.");
 }
 
 void UITileGame::Settle(RewardType booster, Ref<Button> button, bool hasWorked, std::string_view whyNot) {

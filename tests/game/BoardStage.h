@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
+#include "engine/loop/Worker.h"
 #include "engine/platform/Haptics.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
@@ -90,6 +91,7 @@ protected:
     }
 
     engine::Random random{1};
+    engine::Workers workers;
     engine::Store store{(folder.path / "save").string()};
     engine::Preferences preferences;
     std::unique_ptr<engine::Haptics> haptics = engine::MakeHaptics();

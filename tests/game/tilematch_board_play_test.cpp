@@ -164,6 +164,17 @@ TEST_F(BoardTest, SpecialTilesOpenTheGameThatHasEnteredItself) {
     }
 }
 
+TEST_F(BoardTest, TheNextLevelDealsItsSpecialTripleAlsoWhenTheLastOneEndedTheLevel) {
+    const SpecialGame wheel(TileCategory::Wheel, {.canOpen = [] { return true; }, .play = []() -> Task<> { co_return; }});
+    WriteMap(6, 3, 1);
+    StartLevel(6);
+    for (int kind = board->Rules()->TileCount(); kind >= 0; --kind)
+        for (TileId id = 0; id < board->Rules()->TileCount(); ++id)
+            if (board->Rules()->Kind(id) == kind) Touch(id);
+    ASSERT_EQ(board->Rules()->State(), BoardState::Won);
+    EXPECT_EQ(model.data->SpecialLv, 6);
+}
+
 TEST_F(BoardTest, EveryWinThrowsConfettiThatIsGoneBeforeTheNextBoardLies) {
     SimplePlayer player(SimplePlayer::Style::Careful, random);
     WriteMap(1, 3, 1);

@@ -5,11 +5,12 @@
 #include <cmath>
 #include <cstdlib>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include <gtest/gtest.h>
 
-#include "game/tilematch/rules/TileBoard.h"
+#include "game/tilematch/rules/SimplePlayer.h"
 
 namespace Taplo {
 
@@ -179,8 +180,7 @@ TEST(TileBoardTest, ShuffleKeepsKindsAndTray) {
         for (int pick = 0; pick < 5; ++pick) board.Take(TileId(random.Whole(0, board.TileCount() - 1)));
         const Look before(board);
         const auto kinds = KindsOnBoard(board);
-        const bool hasChoice = std::count(kinds.begin(), kinds.end(), 0) < kKinds - 1;
-        ASSERT_EQ(board.Shuffle(random), hasChoice);
+        if (!board.Shuffle(random)) ASSERT_EQ(Look(board), before);
         ASSERT_EQ(KindsOnBoard(board), kinds);
         const Look after(board);
         ASSERT_EQ(after.tray, before.tray);
@@ -190,6 +190,43 @@ TEST(TileBoardTest, ShuffleKeepsKindsAndTray) {
         changed += after != before;
     }
     EXPECT_GT(changed, Boards() / 20);
+}
+
+// A tower of tiles, the lowest first, and the tray: whether a shuffle works, and that the player wins after it.
+TEST(TileBoardTest, ShuffleHelpsOrSaysThatItCannot) {
+    struct Case {
+        const char *tower, *tray;
+        bool helps;
+    };
+    engine::Random random(4);
+    for (const Case& each : {Case{"AAABBBCCCDDD", "", true},
+                             {"ABCABCABC", "", true},
+                             {"AAA", "", false},                 // all alike
+                             {"AABBCCDDEEFF", "ABCDEF", false},  // one place is left and each triple needs two
+                             {"AABBCCDDE", "ABCDEE", true},
+                             {"AABBCCDDEE", "ABCDE", true}}) {
+        SCOPED_TRACE(each.tower);
+        std::vector<TilePos> places;
+        std::vector<std::uint8_t> kinds;
+        const std::string tower = each.tower, tray = each.tray;
+        for (char letter : tower + tray) {
+            const bool isInTower = places.size() < tower.size();
+            places.push_back({isInTower ? 0 : float(places.size()), 0, float(places.size())});
+            kinds.push_back(std::uint8_t(letter - 'A'));
+        }
+        TileBoard board(std::make_shared<const TileStack>(places), kinds);
+        for (std::size_t tile = tower.size(); tile < places.size(); ++tile) board.Tap(TileId(tile));
+        EXPECT_EQ(board.Shuffle(random), each.helps);
+        if (each.helps) EXPECT_TRUE(SimplePlayer(SimplePlayer::Style::Careful, random).Wins(board));
+    }
+}
+
+TEST(TileBoardTest, NothingIsShuffledWhereNothingIsCovered) {
+    engine::Random random(5);
+    std::vector<TilePos> places;
+    for (int tile = 0; tile < 6; ++tile) places.push_back({float(tile), 0, 100});
+    TileBoard board(std::make_shared<const TileStack>(places), {0, 1, 0, 1, 0, 1});
+    EXPECT_FALSE(board.Shuffle(random));
 }
 
 }  // namespace Taplo

@@ -1,5 +1,6 @@
 // Guards what a level deals: whole triples, the one special triple only when its game is there, a guide that works, and
-// boards that can be won.
+// boards that are neither walls nor trivial.
+#include <cstdlib>
 #include <map>
 #include <memory>
 #include <vector>
@@ -24,21 +25,27 @@ std::shared_ptr<const TileStack> Stack(const std::vector<int>& sides) {
     return std::make_shared<const TileStack>(places);
 }
 
-bool CanBeWonAtAll(const TileBoard& board, engine::Random& random) {
-    for (int round = 0; round < 1000; ++round)
-        if (SimplePlayer::CanWin(board, random)) return true;
-    return false;
+// Of 1.
+double ShareOfWins(const TileBoard& board, engine::Random& random) {
+    constexpr int kGames = 500;
+    SimplePlayer player(SimplePlayer::Style::Careful, random);
+    int won = 0;
+    for (int game = 0; game < kGames; ++game) won += player.Wins(board);
+    return double(won) / kGames;
 }
 
 }  // namespace
 
-TEST(DealTest, WholeTriplesThatCanBeWon) {
+// PLUMORA_LONG=1 deals a thousand boards for each level.
+TEST(DealTest, WholeTriplesThatAreAsHardAsTheLevelWants) {
+    const int deals = std::getenv("PLUMORA_LONG") ? 1000 : 5;
     engine::Random random(1);
     const auto stack = Stack({5, 4, 5, 4});
-    for (int level : {1, 4, 5, 8, 9, 10, 99, 100, 500, 999}) {
+    for (int level : {2, 5, 9, 10, 15, 99, 100, 500, 998, 995}) {
         SCOPED_TRACE(level);
         const Deck deck = Deck::OfLevel(level, [](TileCategory) { return true; });
-        for (int deal = 0; deal < 20; ++deal) {
+        const bool isFirst = level < 10, isHard = level % 5 == 0 && level > 10;
+        for (int deal = 0; deal < deals; ++deal) {
             const TileBoard board = Deal(stack, deck, random);
             std::map<int, int> counts;
             std::map<TileCategory, int> types;
@@ -47,9 +54,15 @@ TEST(DealTest, WholeTriplesThatCanBeWon) {
                 ++types[board.TileType(tile)];
             }
             EXPECT_EQ(counts[0], 3);
-            for (auto [kind, count] : counts) EXPECT_TRUE(kind < deck.kinds && count % 3 == 0);
+            for (auto [kind, count] : counts) {
+                EXPECT_TRUE(kind < deck.kinds && count % 3 == 0);
+                if (deck.kinds > 6) EXPECT_LE(count, board.TileCount() / 5);
+            }
             if (deck.special != TileCategory::Normal) EXPECT_EQ(types[deck.special], 3);
-            EXPECT_TRUE(CanBeWonAtAll(board, random));
+
+            const double wins = ShareOfWins(board, random);
+            EXPECT_GT(wins, isFirst ? 0.8 : isHard ? 0.3 : 0.55);
+            EXPECT_LT(wins, isFirst ? 1.1 : isHard ? 0.8 : 0.97);
         }
     }
 }
@@ -61,7 +74,7 @@ TEST(DealTest, EvenATowerCanBeWon) {
     for (int tile = 0; tile < 60; ++tile) places.push_back({0, 0, float(tile)});
     const auto tower = std::make_shared<const TileStack>(places);
     SimplePlayer player(SimplePlayer::Style::Careless, random);
-    EXPECT_TRUE(player.Wins(Deal(tower, {.kinds = 16}, random)));
+    EXPECT_TRUE(player.Wins(Deal(tower, {.kinds = 16, .odds = {0.7f, 0.9f}}, random)));
 }
 
 TEST(DealTest, TheFirstGuideMakesATriple) {
@@ -112,12 +125,8 @@ TEST(DealTest, LevelsBeyondTheMaps) {
     EXPECT_EQ(MapOfLevel(kMapCount + 1), 11);
     for (int level = 1; level < 1000; ++level) EXPECT_TRUE(MapOfLevel(level) >= 1 && MapOfLevel(level) <= kMapCount);
 
-    engine::Random random(4);
-    EXPECT_EQ(PlayedLevel(999, random), 999);
-    for (int reached : {0, 1000, 5000}) {
-        const int played = PlayedLevel(reached, random);
-        EXPECT_TRUE(played >= 100 && played <= 999) << played;
-    }
+    for (auto [reached, played] : {std::pair{1, 1}, {999, 999}, {1000, 100}, {1899, 999}, {1900, 100}})
+        EXPECT_EQ(PlayedLevel(reached), played) << reached;
 }
 
 }  // namespace Taplo

@@ -28,6 +28,13 @@ struct Level {
     engine::AssetPtr<MapConfig> map;
 };
 
+std::vector<Level> Load(int from, int to) {
+    std::vector<Level> levels;
+    for (int number = from; number <= to; ++number)
+        levels.push_back({number, The<engine::Loop>().Await(Taplo::MapConfigLoader::LoadMap(number))});
+    return levels;
+}
+
 // --- How it looks ---
 
 constexpr float kCell = 300;  // pixels for each map, a little more than seven tiles
@@ -74,40 +81,64 @@ void DrawSheet(const std::vector<Level>& levels, const std::string& file) {
 
 // --- How hard it is ---
 
-struct Measure {
-    int careful = 0, careless = 0;  // percent of the deals that are won
+struct Wins {
+    double careful = 0, careless = 0;  // percent of the games on one deal
 };
 
-Measure Play(const Level& level, int deals) {
-    engine::Random random(std::uint64_t(level.number));
+// Deals the level again and again.
+std::vector<Wins> Play(const Level& level, int deals) {
+    constexpr int kGames = 400;
+    engine::Dice dice{std::uint64_t(level.number)};
     const auto stack = std::make_shared<const Taplo::TileStack>(level.map->tiles);
     const auto deck = Taplo::Deck::OfLevel(level.number, [](Taplo::TileCategory) { return true; });
     using Style = Taplo::SimplePlayer::Style;
-    Taplo::SimplePlayer careful(Style::Careful, random), careless(Style::Careless, random);
-    Measure won;
-    for (int deal = 0; deal < deals; ++deal) {
-        const Taplo::TileBoard board = Taplo::Deal(stack, deck, random);
-        won.careful += careful.Wins(board);
-        won.careless += careless.Wins(board);
+    const auto play = [&](const Taplo::TileBoard& board, Style style) {
+        Taplo::SimplePlayer player(style, dice);
+        int won = 0;
+        for (int game = 0; game < kGames; ++game) won += player.Wins(board);
+        return 100.0 * won / kGames;
+    };
+    std::vector<Wins> wins;
+    while (int(wins.size()) < deals) {
+        const Taplo::TileBoard board = Taplo::Deal(stack, deck, dice);
+        wins.push_back({play(board, Style::Careful), play(board, Style::Careless)});
     }
-    return {won.careful * 100 / deals, won.careless * 100 / deals};
+    return wins;
 }
 
-void PrintMeasures(const std::vector<Level>& levels, int deals) {
-    std::vector<Measure> measures(levels.size());
-    std::atomic<std::size_t> next = 0;
-    {
-        std::vector<std::jthread> threads;
-        for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-            threads.emplace_back([&] {
-                for (std::size_t level; (level = next++) < levels.size();) measures[level] = Play(levels[level], deals);
-            });
+// Many deals in a few words.
+std::string Sum(const std::vector<Wins>& wins) {
+    if (wins.empty()) return {};
+    Wins sum;
+    for (const Wins& each : wins) sum = {sum.careful + each.careful, sum.careless + each.careless};
+    const auto [worst, easiest] = std::ranges::minmax(wins, {}, &Wins::careful);
+    const double count = double(wins.size());
+    return fmt::format("{:7.0f} %  {:5.0f} %  {:7.0f} %  {:8.0f} %", sum.careful / count, worst.careful, easiest.careful,
+                       sum.careless / count);
+}
+
+void PrintMeasures(int deals) {
+    constexpr int kDepths[][2] = {{1, 9}, {10, 59}, {100, 149}, {300, 349}, {500, 549}, {700, 749}, {950, 999}};
+    fmt::print("              careful    worst   easiest    careless\n");
+    for (auto [from, to] : kDepths) {
+        const std::vector<Level> levels = Load(from, to);
+        std::vector<std::vector<Wins>> wins(levels.size());
+        std::atomic<std::size_t> next = 0;
+        {
+            std::vector<std::jthread> threads;
+            for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+                threads.emplace_back([&] {
+                    for (std::size_t level; (level = next++) < levels.size();) wins[level] = Play(levels[level], deals);
+                });
+        }
+        std::vector<Wins> ordinary, hard;
+        for (std::size_t i = 0; i < levels.size(); ++i) {
+            std::vector<Wins>& all = Taplo::IsHardLevel(levels[i].number) ? hard : ordinary;
+            all.insert(all.end(), wins[i].begin(), wins[i].end());
+        }
+        fmt::print("{:3} to {:3}  {}\n", from, to, Sum(ordinary));
+        if (!hard.empty()) fmt::print("  hard ones {}\n", Sum(hard));
     }
-    fmt::print("level  tiles  layers  kinds   careful  careless\n");
-    for (std::size_t i = 0; i < levels.size(); ++i)
-        fmt::print("{:5}  {:5}  {:6}  {:5}  {:6} %  {:6} %\n", levels[i].number, levels[i].map->tiles.size(),
-                   levels[i].map->levelData.l.size(), Taplo::TileKindCount(levels[i].number), measures[i].careful,
-                   measures[i].careless);
 }
 
 }  // namespace
@@ -115,27 +146,18 @@ void PrintMeasures(const std::vector<Level>& levels, int deals) {
 int Levels(Options options) {
     const bool isMeasured = options.Flag("--measure");
     const int from = options.Number("--from", 1), to = options.Number("--to", Taplo::kMapCount);
-    const int deals = options.Number("--deals", 300);
-    std::string picture;
-    if (!isMeasured || options.HasNext()) picture = options.Next("a file, or --measure,");
+    const int deals = options.Number("--deals", 10);
+    const std::string picture = isMeasured ? "" : options.Next("a file, or --measure,");
     options.End();
     if (to < from) throw WrongUse("--to lies before --from");
 
-    const int rows = picture.empty() ? 1 : (to - from) / kColumns + 1;
-    Stage stage(int(kCell) * kColumns, int(kCell) * rows);
+    Stage stage(int(kCell) * kColumns, int(kCell) * ((to - from) / kColumns + 1));
     The<engine::Loop>().StepUntil([] { return false; }, 1);
-    std::vector<Level> levels;
-    int mistakes = 0;
-    for (int number = from; number <= to; ++number) {
-        levels.push_back({number, engine::The<engine::Loop>().Await(Taplo::MapConfigLoader::LoadMap(number))});
-        for (const std::string& mistake : levels.back().map->Mistakes()) {
-            fmt::print(stderr, "level {}: {}\n", number, mistake);
-            ++mistakes;
-        }
-    }
-    if (!picture.empty()) DrawSheet(levels, picture);
-    if (isMeasured) PrintMeasures(levels, deals);
-    return mistakes == 0 ? 0 : 1;
+    if (isMeasured)
+        PrintMeasures(deals);
+    else
+        DrawSheet(Load(from, to), picture);
+    return 0;
 }
 
 }  // namespace workbench

@@ -9,6 +9,6 @@
 
 namespace Taplo {
 
-TileBoard Deal(std::shared_ptr<const TileStack> stack, const Deck& deck, engine::Random& random);
+TileBoard Deal(std::shared_ptr<const TileStack> stack, const Deck& deck, engine::Dice& dice);
 
 }  // namespace Taplo

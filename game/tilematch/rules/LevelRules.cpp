@@ -4,15 +4,18 @@
 
 namespace Taplo {
 
-int MapOfLevel(int level) {
-    constexpr int kFirstAgain = 11;
-    return level <= kMapCount ? std::max(level, 1) : kFirstAgain + (level - kFirstAgain) % (kMapCount - kFirstAgain + 1);
+namespace {
+
+// What stands at a place in an endless row that ends with a part that comes again and again.
+int Endless(int place, int firstAgain, int last) {
+    return place <= last ? std::max(place, 1) : firstAgain + (place - firstAgain) % (last - firstAgain + 1);
 }
 
-int PlayedLevel(int reachedLevel, engine::Random& random) {
-    constexpr int kLast = 999, kFirstDrawn = 100;
-    return reachedLevel >= 1 && reachedLevel <= kLast ? reachedLevel : int(random.Whole(kFirstDrawn, kLast));
-}
+}  // namespace
+
+int MapOfLevel(int level) { return Endless(level, 11, kMapCount); }
+
+int PlayedLevel(int reachedLevel) { return Endless(reachedLevel, 100, 999); }
 
 int TileKindCount(int level) {
     if (level <= 4) return level + 2;
@@ -27,11 +30,22 @@ TileCategory LevelTileCategory(int level) {
     return level < kFirst ? TileCategory::Normal : kTurns[(level - kFirst) % 4];
 }
 
+bool IsHardLevel(int level) { return level % 5 == 0 && level > 10; }
+
+Odds LevelOdds(int level) {
+    if (level < 10) return {0.9f, 1};  // there to be won
+    return IsHardLevel(level) ? Odds{0.45f, 0.65f} : Odds{0.7f, 0.9f};
+}
+
 Deck Deck::OfLevel(int level, const std::function<bool(TileCategory)>& canOpen) {
     TileCategory special = LevelTileCategory(level);
     const bool isGame = special != TileCategory::Normal && special != TileCategory::Power;
     if (isGame && !canOpen(special)) special = TileCategory::Normal;
-    return {.kinds = TileKindCount(level) + (special != TileCategory::Normal), .special = special, .isGuided = level == 1};
+    return {.level = level,
+            .kinds = TileKindCount(level) + (special != TileCategory::Normal),
+            .special = special,
+            .odds = LevelOdds(level),
+            .isGuided = level == 1};
 }
 
 }  // namespace Taplo

@@ -3,7 +3,6 @@
 
 #include <functional>
 
-#include "engine/core/Random.h"
 #include "game/tilematch/rules/TileCategory.h"
 
 namespace Taplo {
@@ -12,21 +11,33 @@ namespace Taplo {
 inline constexpr int kMapCount = 40;
 int MapOfLevel(int level);
 
-// The level whose map and faces are played when the player has reached this one: itself, as far as the levels go.
-int PlayedLevel(int reachedLevel, engine::Random& random);
+// The level whose map and faces are played when the player has reached this one: itself, as far as the levels go, and then
+// those from the hundredth on again.
+int PlayedLevel(int reachedLevel);
 
 int TileKindCount(int level);               // ordinary faces
 TileCategory LevelTileCategory(int level);  // whose triple the level brings, if that game exists
 
+// How often a careful player is to win, of 1.
+struct Odds {
+    float least = 0, most = 1;
+    bool operator==(const Odds&) const = default;
+};
+Odds LevelOdds(int level);
+bool IsHardLevel(int level);  // every fifth, once the game has begun in earnest
+
 // What a level deals. A kind is the place of its face in the level's list of faces: the special face, if there is one,
 // then the ordinary ones from the first on. Of kind 0 there are always just three tiles.
 struct Deck {
+    int level = 1;
     int kinds = 3;
     TileCategory special = TileCategory::Normal;  // of kind 0
-    bool isGuided = false;                        // kind 0 lies where the first guide points
+    Odds odds{};
+    bool isGuided = false;  // kind 0 lies where the first guide points
 
     // Asks for the wheel, the gacha and the scratch card whether that game can open now; if not, all tiles are ordinary.
     static Deck OfLevel(int level, const std::function<bool(TileCategory)>& canOpen);
+    bool operator==(const Deck&) const = default;
 };
 
 }  // namespace Taplo

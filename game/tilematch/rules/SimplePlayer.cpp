@@ -1,52 +1,77 @@
 #include "game/tilematch/rules/SimplePlayer.h"
 
+#include <algorithm>
 #include <array>
+#include <utility>
 
 namespace Taplo {
 
 TileId SimplePlayer::Choose(const TileBoard& board) {
-    std::array<std::uint8_t, 256> inTray{}, free{};
-    for (TileId tile : board.Tray()) ++inTray[std::size_t(board.Kind(tile))];
-    for (TileId tile = 0; tile < board.TileCount(); ++tile)
-        if (board.IsFree(tile)) ++free[std::size_t(board.Kind(tile))];
-
-    const bool looksBelow = _style == Style::Careful && _random.Whole(0, 1) == 1;  // nobody does so every time
-
-    // How much a tile helps towards a triple, and then how many others wait for it to go.
-    const auto appealOf = [&](TileId tile) {
-        const auto kind = std::size_t(board.Kind(tile));
-        const int held = inTray[kind], lacking = 3 - held;
-        const bool isInReach = free[kind] >= lacking && lacking <= board.FreeSlots();
-        const int help = isInReach ? 2 + held : held > 0 ? 1 : 0;
-        int appeal = help * 1000;
-        if (looksBelow)
-            for (TileId below : board.Stack().Below(tile)) appeal += board.IsOnBoard(below) && board.CoverCount(below) == 1;
-        return appeal;
-    };
-    TileId best = kNoTile;
-    int bestAppeal = -1, equals = 0;
-    for (TileId tile = 0; tile < board.TileCount(); ++tile) {
-        if (!board.IsFree(tile)) continue;
-        const int appeal = appealOf(tile);
-        if (appeal < bestAppeal) continue;
-        equals = appeal == bestAppeal ? equals + 1 : 1;
-        bestAppeal = appeal;
-        if (equals == 1 || _random.Whole(1, equals) == 1) best = tile;  // each of the equals is as likely
-    }
-    return best;
+    Look(board);
+    return _free[Best(board)];
 }
 
+// Thousands of games are played for a single deal: what is free is kept up to date instead of looked for at each pick.
 bool SimplePlayer::Wins(TileBoard board) {
-    while (board.State() == BoardState::Playing) board.Tap(Choose(board));
+    Look(board);
+    while (board.State() == BoardState::Playing) {
+        const TileId tile = std::exchange(_free[Best(board)], _free.back());
+        _free.pop_back();
+        board.Tap(tile);
+        for (TileId below : board.Stack().Below(tile))
+            if (board.IsFree(below)) _free.push_back(below);
+    }
     return board.State() == BoardState::Won;
 }
 
-bool SimplePlayer::CanWin(const TileBoard& board, engine::Random& random) {
-    constexpr int kTries = 50;
-    SimplePlayer player(Style::Careful, random);
-    for (int attempt = 0; attempt < kTries; ++attempt)
-        if (player.Wins(board)) return true;
-    return false;
+void SimplePlayer::Look(const TileBoard& board) {
+    _free.clear();
+    for (TileId tile = 0; tile < board.TileCount(); ++tile)
+        if (board.IsFree(tile)) _free.push_back(tile);
+}
+
+std::size_t SimplePlayer::Best(const TileBoard& board) {
+    using Kinds = std::array<std::uint8_t, TileBoard::kMostKinds>;
+    const auto kindOf = [&](TileId tile) { return std::size_t(board.Kind(tile)); };
+    Kinds held{}, free{};
+    for (TileId tile : board.Tray()) ++held[kindOf(tile)];
+    for (TileId tile : _free) ++free[kindOf(tile)];
+
+    Kinds help;  // towards a triple
+    const int slots = board.FreeSlots();
+    for (std::size_t kind = 0; kind < help.size(); ++kind) {
+        const int lacking = 3 - held[kind];
+        const bool isInReach = free[kind] >= lacking && lacking <= slots;
+        help[kind] = std::uint8_t(isInReach ? 2 + held[kind] : held[kind] > 0);
+    }
+    int most = 0;
+    for (TileId tile : _free) most = std::max<int>(most, help[kindOf(tile)]);
+
+    _chosen.resize(_free.size());
+    std::size_t count = 0;  // grows without a branch, which would mostly be guessed wrong
+    for (std::size_t place = 0; place < _free.size(); ++place) {
+        _chosen[count] = place;
+        count += help[kindOf(_free[place])] == most;
+    }
+    _chosen.resize(count);
+    const bool looksBelow = _style == Style::Careful && _dice.Whole(0, 1) == 1;  // nobody does so every time
+    if (looksBelow) KeepWhatUncoversMost(board);
+    return _chosen[std::size_t(_dice.Whole(0, std::int64_t(_chosen.size()) - 1))];
+}
+
+void SimplePlayer::KeepWhatUncoversMost(const TileBoard& board) {
+    int most = 0;
+    std::size_t kept = 0;
+    for (std::size_t place : _chosen) {
+        int uncovered = 0;
+        for (TileId below : board.Stack().Below(_free[place]))
+            uncovered += board.IsOnBoard(below) && board.CoverCount(below) == 1;
+        if (uncovered < most) continue;
+        if (uncovered > most) kept = 0;
+        most = uncovered;
+        _chosen[kept++] = place;
+    }
+    _chosen.resize(kept);
 }
 
 }  // namespace Taplo

@@ -5,7 +5,7 @@
 #include <cassert>
 #include <utility>
 
-#include "game/tilematch/rules/SimplePlayer.h"
+#include "game/tilematch/rules/Arrange.h"
 
 namespace Taplo {
 
@@ -67,33 +67,32 @@ TileId TileBoard::Undo() {
     return tile;
 }
 
-bool TileBoard::Shuffle(engine::Random& random) {
-    std::vector<TileId> places;
-    std::vector<std::uint8_t> kinds;
+bool TileBoard::Shuffle(engine::Dice& dice) {
+    std::array<bool, kMostKinds> isThere{};
+    bool isAnyCovered = false;
     for (TileId tile = 0; tile < TileCount(); ++tile) {
         if (!IsOnBoard(tile)) continue;
-        places.push_back(tile);
-        kinds.push_back(At(tile).kind);
+        isThere[At(tile).kind] = true;
+        isAnyCovered |= At(tile).covers > 0;
     }
-    if (std::adjacent_find(kinds.begin(), kinds.end(), std::not_equal_to<>()) == kinds.end()) return false;
+    const bool areAllAlike = std::ranges::count(isThere, true) <= 1;
+    // If one triple has room, the tray can take all of them: in some order the board can be won.
+    if (!isAnyCovered || areAllAlike || FindHint().IsEmpty()) return false;
 
-    constexpr int kOrders = 20;  // a tray full of odd tiles may be beyond help
-    for (int order = 0; order < kOrders; ++order) {
-        random.Shuffle(std::span(kinds));
-        for (std::size_t i = 0; i < places.size(); ++i) _tiles[std::size_t(places[i])].kind = kinds[i];
-        if (SimplePlayer::CanWin(*this, random)) break;
-    }
+    constexpr Odds kGenerous{0.8f, 1};
+    constexpr int kGames = 20;  // the screen waits for them
+    Arrange(*this, kGenerous, kGames, dice);
     return true;
 }
 
 TileRow TileBoard::FindHint() const {
-    constexpr int kAlike = 3, kKinds = 256;
-    std::array<std::uint8_t, kKinds> inTray{};
+    constexpr int kAlike = 3;
+    std::array<std::uint8_t, kMostKinds> inTray{};
     for (TileId tile : _tray) ++inTray[At(tile).kind];
 
     // The first tiles of each kind, up to those that it lacks.
-    std::array<TileRow, kKinds> found;
-    int best = kKinds;
+    std::array<TileRow, kMostKinds> found;
+    int best = kMostKinds;
     for (TileId tile = 0; tile < TileCount(); ++tile) {
         const int kind = At(tile).kind, lacking = kAlike - inTray[std::size_t(kind)];
         TileRow& row = found[std::size_t(kind)];
@@ -101,7 +100,7 @@ TileRow TileBoard::FindHint() const {
         row.Add(tile);
         if (row.Count() == lacking) best = std::min(best, kind);
     }
-    return best == kKinds ? TileRow() : found[std::size_t(best)];
+    return best == kMostKinds ? TileRow() : found[std::size_t(best)];
 }
 
 }  // namespace Taplo

@@ -1,7 +1,7 @@
 // The board in play and its tray, without their picture: every deed is decided at once, and what happened is returned
 // so that it can be shown at leisure.
 //
-//     TileBoard board = Deal(stack, Deck::OfLevel(level, canOpen), random);
+//     TileBoard board = Deal(stack, Deck::OfLevel(level, canOpen), dice);
 //     if (const PickResult pick = board.Tap(tile)) {
 //         Fly(pick.tile, pick.slot);                        // the others in the tray make room
 //         for (TileId gone : pick.triple) Vanish(gone);     // once it has arrived; they take no place any more
@@ -38,6 +38,7 @@ struct PickResult {
 class TileBoard {
 public:
     static constexpr int kTraySlots = TileRow::kMost;
+    static constexpr int kMostKinds = 16;  // numbered from 0
 
     // One kind for each tile; those of kind 0 are of the special type.
     TileBoard(std::shared_ptr<const TileStack> stack, std::vector<std::uint8_t> kinds,
@@ -61,6 +62,7 @@ public:
     }
 
     // --- What can be done ---
+    void SetKind(TileId tile, std::uint8_t kind) { _tiles[std::size_t(tile)].kind = kind; }  // while a board is laid out
     PickResult Tap(TileId tile) { return IsFree(tile) ? Take(tile) : PickResult(); }
     PickResult Take(TileId tile);  // for hints and guides: also a covered one
 
@@ -68,9 +70,9 @@ public:
     bool CanUndo() const { return !_picks.IsEmpty(); }
     TileId Undo();  // kNoTile when there is none
 
-    // The faces on the board change places, so that the board can be won from here if chance allows; the types go with the
-    // faces, the tray stays. False when all faces are alike: nothing would change.
-    bool Shuffle(engine::Random& random);
+    // The faces on the board change places so that a careful player mostly wins from here; the types go with the faces, the
+    // tray stays. False when that cannot help: nothing covered would come up, or the tray has no room for any triple.
+    bool Shuffle(engine::Dice& dice);
 
     // The tiles that complete a triple, to be taken in this order; empty when the tray has no room for one.
     TileRow FindHint() const;
