@@ -59,7 +59,7 @@ struct SceneDrawer::Above {
 };
 
 void SceneDrawer::Walk(const SceneObject& object, Above above) {
-    if (!object.IsActive()) return;
+    if (!object.IsActive() || object.IsDoomed()) return;
     const std::size_t first = _items.size();
     const Mask* mask = nullptr;
     for (auto& component : object.Components()) {

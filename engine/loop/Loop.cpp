@@ -57,7 +57,10 @@ void Loop::Step(float seconds) {
     if (scene) scene->LateUpdate();
     run(Phase::LateUpdate);
     run(Phase::EndOfFrame);
-    if (scene) scene->DestroyDoomed();
+    if (scene) {
+        scene->DestroyDoomed();
+        scene->StartNew();  // nothing is drawn before it has started
+    }
     if (auto* store = Store::Find()) store->Commit();
 }
 

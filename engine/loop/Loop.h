@@ -10,7 +10,7 @@
 namespace engine {
 
 // A frame: clock, answers (network, workers), PreUpdate, new components start, fixed steps, updates, Update tasks,
-// tweens, late updates, LateUpdate tasks, EndOfFrame tasks, destruction, saving.
+// tweens, late updates, LateUpdate tasks, EndOfFrame tasks, destruction, the start of what came into being, saving.
 class Loop : public Service<Loop> {
 public:
     void Step(float seconds);

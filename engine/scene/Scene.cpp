@@ -80,17 +80,21 @@ void Scene::Strike(Component& component) {
     }
 }
 
+// What a start brings into being starts with it. A chain without an end goes on in the next frame.
 void Scene::StartNew() {
-    if (_toStart.empty() || !_starting.empty()) return;
-    _starting.swap(_toStart);
-    for (std::size_t i = 0; i < _starting.size(); ++i) {
-        auto* component = _starting[i].Get();
-        if (!component || !component->_isRunning || component->_wasStarted) continue;
-        component->_wasStarted = true;
-        Enlist(*component);
-        Call(*component, &Component::Started, "Started");
+    constexpr int kLongestChain = 10;
+    if (!_starting.empty()) return;
+    for (int link = 0; link < kLongestChain && !_toStart.empty(); ++link) {
+        _starting.swap(_toStart);
+        for (std::size_t i = 0; i < _starting.size(); ++i) {
+            auto* component = _starting[i].Get();
+            if (!component || !component->_isRunning || component->_wasStarted) continue;
+            component->_wasStarted = true;
+            Enlist(*component);
+            Call(*component, &Component::Started, "Started");
+        }
+        _starting.clear();
     }
-    _starting.clear();
 }
 
 void Scene::FixedUpdate() { Visit(kFixedUpdate, &Component::FixedUpdate); }

@@ -77,6 +77,15 @@ TEST_F(SceneDrawerTest, MultipliesTheOpacityOfGroupsAndTheColourOfMaterials) {
     EXPECT_EQ(At(0, 0), (Pixel{77, 77, 77})) << "greyed out";
 }
 
+TEST_F(SceneDrawerTest, WhatIsDestroyedIsGoneAtOnce) {
+    auto& image = MakeImage({}, {50, 50}, Color::Hex(0xff0000));
+    EXPECT_EQ(NamesAt({0, 0}).size(), 1u);
+    image.Object().Destroy();
+    EXPECT_EQ(NamesAt({0, 0}).size(), 0u);
+    Draw();
+    EXPECT_EQ(At(0, 0), kBlack);
+}
+
 TEST_F(SceneDrawerTest, APlainMaskCutsWhatLiesBelowItAtItsRectangle) {
     auto& window = MakeRect("window", {20, 0}, {40, 40});
     window.Add<Mask>();

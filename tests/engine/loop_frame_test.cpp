@@ -83,6 +83,33 @@ TEST_F(FrameTest, GoesInItsOrder) {
     EXPECT_EQ(text, "answer pre start fixed update task tween late late-task end destroyed saved");
 }
 
+// Each makes the next one as it starts.
+struct Link : Component {
+    Link(int& count, int rest) : count(count), rest(rest) {}
+    void Started() override {
+        ++count;
+        if (rest > 0) SceneObject::Create("next").Add<Link>(count, rest - 1);
+    }
+    int& count;
+    int rest;
+};
+
+TEST_F(FrameTest, WhatComesIntoBeingInAFrameStartsInIt) {
+    Scene scene;
+    int count = 0;
+    const auto make = [](int& count, int links) -> Task<> {
+        co_await NextFrame(Phase::EndOfFrame);
+        SceneObject::Create("first").Add<Link>(count, links);
+    };
+    make(count, 4).Forget();
+    loop.Step(0.01f);
+    EXPECT_EQ(count, 5);
+
+    make(count, 1'000'000).Forget();
+    loop.Step(0.01f);
+    EXPECT_LT(count, 100) << "a chain without an end does not stop the game";
+}
+
 TEST_F(FrameTest, TimeStopsForTheGameAndNotForTheCalendar) {
     clock.timeScale = 0;
     loop.Step(0.5f);
