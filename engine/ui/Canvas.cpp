@@ -15,6 +15,12 @@ static const auto groupType = Describe<CanvasGroup>("CanvasGroup")
                                   .Field("interactable", &CanvasGroup::isInteractable)
                                   .Field("touches", &CanvasGroup::blocksTouches);
 
+bool CanvasGroup::IsOnAround(const SceneObject& object, bool CanvasGroup::* which) {
+    for (auto* at = &object; at; at = at->Parent())
+        if (auto* group = at->Get<CanvasGroup>(); group && !(group->*which)) return false;
+    return true;
+}
+
 Screen::Screen(int width, int height) { Resize(width, height); }
 
 void Screen::Resize(int width, int height) {

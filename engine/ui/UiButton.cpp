@@ -11,14 +11,11 @@ static const auto type = Describe<UiButton>("UiButton")
                              .Field("disabledTint", &UiButton::disabledTint);
 
 bool UiButton::IsInteractable() const {
-    if (!isInteractable) return false;
-    for (auto* object = &Object(); object; object = object->Parent())
-        if (auto* group = object->Get<CanvasGroup>(); group && !group->isInteractable) return false;
-    return true;
+    return isInteractable && CanvasGroup::IsOnAround(Object(), &CanvasGroup::isInteractable);
 }
 
 void UiButton::Click() {
-    if (!IsInteractable()) return;
+    if (!IsInteractable() || !CanvasGroup::IsOnAround(Object(), &CanvasGroup::isAnswering)) return;
     auto listeners = onClick;  // a listener may bind the button anew
     for (auto& listener : listeners) listener();
 }

@@ -31,7 +31,7 @@ void UIWidgets::OnCreate() {
         Element<&UIWidgets::_waitBtn, &UIWidgets::OnWaitBtn>("root_node/wait_btn"),
         Element<&UIWidgets::_adBtn, &UIWidgets::OnAdBtn>("root_node/ad_btn"),
         Element<&UIWidgets::_gearBtn, &UIWidgets::OnGearBtn>("root_node/gear_btn"),
-        Element<&UIWidgets::_closeBtn, &UIWidgets::OnCloseBtn>("root_node/close_btn"),
+        Element<&UIWidgets::_closeBtn, &UIWidgets::Leave>("root_node/close_btn"),
     };
     Bind(*this, kElements);
 
@@ -76,7 +76,5 @@ Task<> UIWidgets::OnWaitBtn() {
 void UIWidgets::OnAdBtn() { _adBtn->OnError(nullptr); }
 
 void UIWidgets::OnGearBtn() { _gearBtn->OnTip(nullptr); }
-
-void UIWidgets::OnCloseBtn() { AnimClose(*Object().Find("root_node")); }
 
 }  // namespace Taplo

@@ -19,6 +19,7 @@ class Button;
 class UIWidgets : public PageBase {
 protected:
     void OnCreate() override;
+    void OnStart() override { Appear(); }
 
 private:
     void FillList();
@@ -28,7 +29,6 @@ private:
     Task<> OnWaitBtn();
     void OnAdBtn();
     void OnGearBtn();
-    void OnCloseBtn();
 
     Ref<engine::Image> _progressImg, _clockImg;
     Ref<engine::Label> _progressTxt;

@@ -10,7 +10,6 @@
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Button.h"
-#include "game/ui/widgets/UIAnimUtil.h"
 
 namespace Taplo {
 
@@ -18,7 +17,6 @@ static const auto type = engine::Describe<UIFinish>("UIFinish").Is<PageBase>().P
 
 void UIFinish::OnCreate() {
     static constexpr Elements kElements{
-        Element<&UIFinish::_root>("root_node"),
         Element<&UIFinish::_starsSpine>("root_node/stars_spine"),
         Element<&UIFinish::_rewardTxt>("root_node/panReward/multiReward_node/reward_txt"),
         Element<&UIFinish::_adClaimBtn, &UIFinish::OnBtnNext>("root_node/panReward/adClaim_btn"),
@@ -33,17 +31,12 @@ void UIFinish::OnStart() {
         .SetTarget(_rewardTxt.Get())
         .SetDelay(0.35f);
     _starsSpine->SetAnimation(0, "show", false).AddAnimation(0, "idle", true);
-    _root->Create();
-    UIAnimUtil::FadeInScale(*_root, {0.5f, 0.5f}, 0.6f, 0, 1);
+    Appear();
 }
 
 void UIFinish::OnBtnNext() {
-    _adClaimBtn->DisableInteractions();
     TileMatchGameModel::GetInstance().PayDueDiamonds();
-    UIAnimUtil::FadeOutScale(*_root, 0.3f, 0, [this] {
-        BoardManager::instance->StartNewGame();
-        Close();
-    });
+    LeaveAnd([] { BoardManager::instance->StartNewGame(); });
 }
 
 }  // namespace Taplo

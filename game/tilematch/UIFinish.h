@@ -11,7 +11,6 @@ class SkeletonView;
 namespace Taplo {
 
 class Button;
-class Node;
 
 class UIFinish : public PageBase {
 public:
@@ -24,7 +23,6 @@ protected:
 private:
     void OnBtnNext();
 
-    Ref<Node> _root;
     Ref<engine::SkeletonView> _starsSpine;
     Ref<engine::Label> _rewardTxt;
     Ref<Button> _adClaimBtn;

@@ -7,7 +7,6 @@
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Button.h"
-#include "game/ui/widgets/UIAnimUtil.h"
 
 namespace Taplo {
 
@@ -15,7 +14,6 @@ static const auto type = engine::Describe<UILose>("UILose").Is<PageBase>().Page(
 
 void UILose::OnCreate() {
     static constexpr Elements kElements{
-        Element<&UILose::_root>("root_node"),
         Element<&UILose::_lvTxt>("root_node/lv_txt"),
         Element<&UILose::_restartBtn, &UILose::OnBtnRestart>("root_node/restart_btn"),
     };
@@ -24,16 +22,11 @@ void UILose::OnCreate() {
 
 void UILose::OnStart() {
     LocalizationText::Show(*_lvTxt, "Level {0}", TileMatchGameModel::GetInstance().data->CurLv);
-    _root->Create();
-    UIAnimUtil::FadeInScale(*_root, {0.5f, 0.5f}, 0.6f, 0, 1);
+    Appear();
 }
 
 void UILose::OnBtnRestart() {
-    _restartBtn->DisableInteractions();
-    UIAnimUtil::FadeOutScale(*_root, 0.3f, 0, [this] {
-        BoardManager::instance->StartNewGame();
-        Close();
-    });
+    LeaveAnd([] { BoardManager::instance->StartNewGame(); });
 }
 
 }  // namespace Taplo

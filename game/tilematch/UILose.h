@@ -10,7 +10,6 @@ class Label;
 namespace Taplo {
 
 class Button;
-class Node;
 
 class UILose : public PageBase {
 public:
@@ -23,7 +22,6 @@ protected:
 private:
     void OnBtnRestart();
 
-    Ref<Node> _root;
     Ref<engine::Label> _lvTxt;
     Ref<Button> _restartBtn;
 };

@@ -62,6 +62,7 @@ void PageBase::Destroyed() {
     if (_failure) return;
     if (_wasOpened && !_isClosed) {  // somebody destroyed it, or its scene, instead of closing it
         _isCached = false;
+        _afterLeaving = nullptr;
         if (auto* manager = PageManager::Instance())
             manager->ClosePage(*this);
         else
@@ -84,6 +85,7 @@ void PageBase::Announce(bool isShown) {
 
 void PageBase::MarkOpened(const PageArgs& args) {
     _wasOpened = true;
+    _motion.Stop();
     _isClosing = false;
     _isClosed = false;
     if (!_closed.IsPending()) _closed = {};
@@ -92,12 +94,13 @@ void PageBase::MarkOpened(const PageArgs& args) {
 
 void PageBase::MarkClosed() {
     _isClosed = true;
+    EndLeaving();  // also when somebody else was faster
     _closed.Set();
     OnClosed();
 }
 
 void PageBase::Cover() {
-    if (_isClosed || _isClosing) return;
+    if (_isClosed || _isClosing || _isLeaving) return;
     Object().SetActive(false);
     OnCovered();
 }
@@ -123,15 +126,31 @@ Task<> PageBase::CloseAsync() {
     PageManager::Instance()->ClosePage(*this);
 }
 
-void PageBase::AnimClose(engine::SceneObject& element) {
-    engine::TweenScale(element, {0, 0, 0}, 0.3f).SetEase(engine::Ease::InBack).OnComplete([page = Ref<PageBase>(this)] {
-        if (page) page->Close();
+void PageBase::LeaveAnd(std::function<void()> then) {
+    if (_isClosed || std::exchange(_isLeaving, true)) return;
+    CountLock(+1);
+    _afterLeaving = std::move(then);
+    _motion.Go().OnComplete([this] {
+        EndLeaving();
+        Close();
     });
 }
 
-void PageBase::SetRootScale(engine::SceneObject& element) {
-    element.SetLocalScale(0);
-    engine::TweenScale(element, {1, 1, 1}, 0.3f).SetEase(engine::Ease::OutSine);
+void PageBase::EndLeaving() {
+    if (!std::exchange(_isLeaving, false)) return;
+    CountLock(-1);
+    if (const auto then = std::exchange(_afterLeaving, nullptr)) then();
+}
+
+void PageBase::CountLock(int change) {
+    _locks += change;
+    Object().GetOrAdd<engine::CanvasGroup>().isAnswering = _locks == 0;
+}
+
+PageLock::PageLock(PageBase& page) : _page(page) { page.CountLock(+1); }
+
+PageLock::~PageLock() {
+    if (_page) _page->CountLock(-1);
 }
 
 }  // namespace Taplo

@@ -2,10 +2,13 @@
 #pragma once
 
 #include <exception>
+#include <functional>
 
 #include "engine/loop/Task.h"
 #include "engine/scene/SceneObject.h"
 #include "game/ui/page/PageArgs.h"
+#include "game/ui/page/PageLock.h"
+#include "game/ui/page/PageMotion.h"
 
 namespace Taplo {
 
@@ -49,8 +52,10 @@ public:
     Task<> WaitForClose() const { return _closed.GetTask(); }  // for anybody, also when the page is gone by then
     PageDelay DelayUnlessClosed(float seconds) const { return {_closed.GetTask(), seconds}; }
 
-    void AnimClose(engine::SceneObject& element);     // shrinks it away, then closes the page
-    void SetRootScale(engine::SceneObject& element);  // lets it grow from nothing
+    // Locks the page, lets it go the way it came, and closes it. Leaving twice does nothing.
+    void Leave() { LeaveAnd(nullptr); }
+    void LeaveAnd(std::function<void()> then);  // right before it closes
+    PageLock Lock() { return PageLock(*this); }
 
     bool isPopup() const { return _isPopup; }
     bool isStackPopup() const { return _isStackPopup; }
@@ -70,8 +75,13 @@ protected:
     virtual void OnClosed() {}   // the place to take event handlers off
     virtual void OnRelease() {}  // it is being destroyed
 
+    // Lets the page fade in while its "root_node" grows from nothing or slides into its place: for OnStart.
+    void Appear() { _motion.Come(); }
+    void Appear(PageMotion::Slide slide) { _motion.Come(slide); }  // Appear({.from = {400, 0}, .to = {-400, 0}})
+
 private:
     friend class PageManager;
+    friend class PageLock;
 
     void Enabled() final;
     void Started() final;
@@ -85,6 +95,8 @@ private:
     void Uncover();
     void Announce(bool isShown);
     bool IsInStack() const { return _isPopup && _isStackPopup; }
+    void CountLock(int change);
+    void EndLeaving();
 
     // --- Set by the page's template ---
     bool _isPopup = false;
@@ -100,6 +112,10 @@ private:
     bool _isClosing = false;
     bool _isClosed = false;
     bool _isAnnounced = false;
+    bool _isLeaving = false;
+    std::function<void()> _afterLeaving;
+    PageMotion _motion{*this};
+    int _locks = 0;
     std::exception_ptr _failure;  // of OnCreate; such a page never opens
     engine::Completion<> _closed;
 

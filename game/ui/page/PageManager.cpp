@@ -176,7 +176,7 @@ void PageManager::CoverPreviousPopup() {
 bool PageManager::IsPopupShown() const {
     for (auto& [name, pages] : _openPages)
         for (auto& page : pages) {
-            if (!page || !page->Object().IsActive()) continue;
+            if (!page || page->_isLeaving || !page->Object().IsActive()) continue;
             const int order = page->Get<engine::Canvas>()->order - DrawOrder::kPages;
             if (order >= DrawOrder::kPopups && order < DrawOrder::kGuides) return true;
         }

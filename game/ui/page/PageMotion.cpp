@@ -1,0 +1,62 @@
+#include "game/ui/page/PageMotion.h"
+
+#include "engine/scene/RectLayout.h"
+#include "engine/ui/Canvas.h"
+
+namespace Taplo {
+
+using engine::CanvasGroup;
+using engine::Ease;
+
+void PageMotion::Take() {
+    if (_isMoved) return;
+    _isMoved = true;
+    const engine::SceneObject* root = _page.Object().Find("root_node");
+    _root = root ? root->Rect() : nullptr;
+    if (_root) _place = _root->AnchoredPosition();
+}
+
+void PageMotion::Come(std::optional<Slide> slide) {
+    Stop();
+    Take();
+    _slide = slide;
+    auto& group = _page.Object().GetOrAdd<CanvasGroup>();
+    group.SetAlpha(0);
+    _fade = TweenAlpha(group, 1, 0.15f).SetEase(Ease::OutSine);
+    if (!_root) return;
+
+    constexpr float kSeconds = 0.6f;
+    if (_slide) {
+        _root->SetAnchoredPosition(_place + _slide->from);
+        _move = TweenAnchoredPosition(*_root, _place, kSeconds);
+    } else {
+        _root->Object().SetLocalScale(0);
+        _move = TweenScale(_root->Object(), {1, 1, 1}, kSeconds);
+    }
+    _move.SetEase(Ease::OutElastic, 0, kSeconds);
+}
+
+engine::Tween PageMotion::Go() {
+    Take();
+    _move.Kill();
+    _fade.Kill();
+    constexpr float kSeconds = 0.3f;
+    if (_root)
+        _move = _slide ? TweenAnchoredPosition(*_root, _place + _slide->to, kSeconds)
+                       : TweenScale(_root->Object(), {0, 0, 0}, kSeconds);
+    _move.SetEase(Ease::InSine);
+    _fade = TweenAlpha(_page.Object().GetOrAdd<CanvasGroup>(), 0, kSeconds).SetEase(Ease::InCubic);
+    return _fade;
+}
+
+void PageMotion::Stop() {
+    _move.Kill();
+    _fade.Kill();
+    if (!std::exchange(_isMoved, false)) return;
+    _page.Get<CanvasGroup>()->SetAlpha(1);
+    if (!_root) return;
+    _root->SetAnchoredPosition(_place);
+    _root->Object().SetLocalScale(1);
+}
+
+}  // namespace Taplo
