@@ -1,55 +1,47 @@
 // How prizes are drawn from the tables, with the player's chances as the weights say.
+//
+//     const Prize prize = DrawPrize<NiudanCfg>();            // from catalogue 0
+//     const auto sectors = PrizesOf<TurnplateCfg>(1);        // or all that a wheel shows, each with an amount of its own,
+//     const Prize& winner = sectors[PickPrize(sectors)];     // and one of them
+//
+// A feature whose table has no prizes stays closed: there is nothing to draw.
 #pragma once
 
-#include <algorithm>
+#include <cstdint>
+#include <memory>
 #include <vector>
 
-#include "game/config/Economy.h"
 #include "game/config/PrizeRow.h"
-#include "game/framework/util/MathUtil.h"
+#include "game/framework/core/CfgManager.h"
 
 namespace Taplo {
 
-// The item in whose share of the total weight the draw falls; null when there is none.
-template <class Item, class Weight>
-Item* PickByWeight(std::vector<Item>& items, Weight weightOf) {
-    float total = 0, sum = 0;
-    for (auto& item : items) total += weightOf(item);
-    const float drawn = MathUtil::Random(0.0f, total);
-    for (auto& item : items)
-        if ((sum += weightOf(item)) >= drawn) return &item;
-    return items.empty() ? nullptr : &items.back();
+struct Prize {
+    std::shared_ptr<const PrizeRow> row;  // null when the table has nothing to give
+    std::int32_t amount = 0;
+
+    explicit operator bool() const { return row != nullptr; }
+};
+
+using PrizeRows = std::vector<std::shared_ptr<const PrizeRow>>;
+std::vector<Prize> PrizesOf(std::string_view table, const PrizeRows& rows, int catalog);
+
+// What can be won from a catalogue, in the order of the table. A catalogue without prizes gives the table's first diamonds.
+template <class Table>
+std::vector<Prize> PrizesOf(int catalog = 0) {
+    PrizeRows rows;
+    if (const auto table = engine::The<CfgManager>().GetCfg<Table>())
+        for (auto& row : table->EntryList()) rows.emplace_back(table, &row);
+    return PrizesOf(engine::ShortTypeName<Table>(), rows, catalog);
 }
+
+// The position of the prize in whose share of the total weight the draw falls. There must be one.
+std::size_t PickPrize(const std::vector<Prize>& prizes);
 
 template <class Table>
-std::vector<const typename Table::Entry*> PrizesOf(const Table& table, int catalog = 0) {
-    std::vector<const typename Table::Entry*> prizes;
-    for (auto& row : table.EntryList())
-        if (row.mCatalog == catalog) prizes.push_back(&row);
-    return prizes;
-}
-
-// The first row that pays diamonds, whatever its catalogue: it serves a table without prizes. Null when there is none.
-template <class Table>
-const typename Table::Entry* DiamondPrizeOf(const Table& table) {
-    const auto found = std::ranges::find(table.EntryList(), RewardType::Diamond, &PrizeRow::mType);
-    return found == table.EntryList().end() ? nullptr : &*found;
-}
-
-// A prize of catalogue 0; null when the table has nothing to give.
-template <class Table>
-const typename Table::Entry* DrawPrize(const Table& table) {
-    auto prizes = PrizesOf(table);
-    const auto* drawn = PickByWeight(prizes, [](const auto* row) { return row->mProbability; });
-    return drawn ? *drawn : DiamondPrizeOf(table);
-}
-
-inline int DrawAmount(const PrizeRow& row) { return MathUtil::Random(row.mMinCount, std::max(row.mMinCount, row.mMaxCount)); }
-
-// Slot machine and wheel show all their prizes, so they leave out what nobody can win. (The slot machine also has its rows of
-// type Empty.)
-inline bool CanBeWon(const PrizeRow& row) {
-    return row.mCatalog == 1 && row.mProbability > 0 && Economy::IsCurrency(row.mType) && row.mMinCount >= 1;
+Prize DrawPrize(int catalog = 0) {
+    const auto prizes = PrizesOf<Table>(catalog);
+    return prizes.empty() ? Prize() : prizes[PickPrize(prizes)];
 }
 
 }  // namespace Taplo

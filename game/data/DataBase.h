@@ -42,10 +42,17 @@ public:
     static std::unique_ptr<T> LoadOrCreate() {
         auto data = std::make_unique<T>();
         data->LoadData();
-        if (data->Version() != 0) return data;
-        data = std::make_unique<T>();
-        data->Init();
+        if (data->Version() == 0) {
+            data = std::make_unique<T>();
+            data->Init();
+        }
+        inUse<T> = data.get();
         return data;
+    }
+    // The one that its feature has loaded, for others who add to it. Null before and after that.
+    template <class T>
+    static T* InUse() {
+        return inUse<T>.Get();
     }
 
     std::string SaveFile() const final;
@@ -58,6 +65,9 @@ private:
     friend SavedFields;
     virtual void Fields(SavedFields& fields) = 0;  // which fields are saved, and under which keys
     const std::string& Key() const;
+
+    template <class T>
+    static inline engine::Ref<T> inUse;
 
     const DataSettings _settings = Settings();  // kept here, so that saving reads no other file
     mutable std::string _key;

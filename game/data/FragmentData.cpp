@@ -5,6 +5,7 @@
 
 #include "game/data/Counter.h"
 #include "game/data/TimeUtil.h"
+#include "game/framework/util/MathUtil.h"
 
 namespace Taplo {
 
@@ -30,6 +31,13 @@ bool FragmentData::AddFrag(int id, float amount) {
     Counts[id] = std::clamp(std::round((Counts[id] + amount) * 10) / 10, 0.0f, MaxFragCount);
     Save();
     return true;
+}
+
+int FragmentData::PickRandomFrag() const {
+    std::vector<int> kinds;
+    for (int id = 0; id < FragKindCount; ++id)
+        if (Counts[std::size_t(id)] < MaxFragCount) kinds.push_back(id);
+    return kinds.empty() ? FragKindCount - 1 : MathUtil::Random(kinds);
 }
 
 bool FragmentData::ClaimSet(int id, std::int32_t diamonds, std::int32_t coins) {

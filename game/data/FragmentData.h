@@ -34,6 +34,7 @@ public:
     // Both are false, and nothing changes, for an id that is no kind. A set that is not complete cannot be claimed.
     bool AddFrag(int id, float amount);
     bool ClaimSet(int id, std::int32_t diamonds, std::int32_t coins);
+    int PickRandomFrag() const;  // whose set is not complete yet, if there is one
 
 private:
     static bool IsKind(int id) { return id >= 0 && id < FragKindCount; }

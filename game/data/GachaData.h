@@ -1,13 +1,12 @@
 // The capsule gacha's record.
 #pragma once
 
-#include "game/config/RewardType.h"
 #include "game/data/Counter.h"
-#include "game/data/DailyRecord.h"
+#include "game/data/PrizeRecord.h"
 
 namespace Taplo {
 
-class GachaData : public DailyRecord {
+class GachaData : public PrizeRecord {
 public:
     static constexpr std::int32_t kDailyCapsules = 5;
 
@@ -18,36 +17,22 @@ public:
     std::int32_t Count = 0;  // capsules rolled today
     std::int32_t MaxCount = kDailyCapsules;
 
-    // What is in the rolled capsule, until it was handed out: also when the game ends before that.
-    RewardType PrizeType = RewardType::Empty;
-    std::int32_t PrizeAmount = 0;
-
     std::int32_t LeftCount() const { return Counter::Left(MaxCount, Count); }
 
-    void RecordRoll(RewardType type, std::int32_t amount) {
-        PrizeType = type;
-        PrizeAmount = amount;
+    void RecordRoll(const Prize& prize) {
         IsFirst = false;
         Counter::Add(Count);
-        Save();
-    }
-    void MarkHandedOut() {
-        PrizeType = RewardType::Empty;
-        PrizeAmount = 0;
-        Save();
+        NotePrize(prize);
     }
 
 private:
     void OnLoaded() override {
-        DailyRecord::OnLoaded();
+        PrizeRecord::OnLoaded();
         MaxCount = kDailyCapsules;
     }
     void OnNewDay() override { Count = 0; }
-    void Fields(SavedFields& fields) override {
+    void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_isFirst", IsFirst)("_nextDayTime", NextDayTime)("_count", Count)("_maxCount", MaxCount);
-        auto prizeType = std::int32_t(PrizeType);
-        fields("_prizeType", prizeType)("_prizeAmount", PrizeAmount);
-        PrizeType = RewardType(prizeType);
     }
 };
 

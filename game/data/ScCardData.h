@@ -2,11 +2,11 @@
 #pragma once
 
 #include "game/data/Counter.h"
-#include "game/data/DailyRecord.h"
+#include "game/data/PrizeRecord.h"
 
 namespace Taplo {
 
-class ScCardData : public DailyRecord {
+class ScCardData : public PrizeRecord {
 public:
     static std::unique_ptr<ScCardData> CreateInstance() { return LoadOrCreate<ScCardData>(); }
 
@@ -40,7 +40,7 @@ public:
 
 private:
     void OnNewDay() override { TodayMainUsedCount = 0; }
-    void Fields(SavedFields& fields) override {
+    void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_nextDayTime", NextDayTime)("_todayMainUsedCount", TodayMainUsedCount);
         fields("_todayMainMaxCount", TodayMainMaxCount)("_totalMainCount", TotalMainCount)("_tutorialStep", TutorialStep);
         fields("_enterCount", EnterCount)("_totalUsedCount", TotalUsedCount)("_canMainUse", CanMainUse)("_fragCount", FragCount);

@@ -2,11 +2,11 @@
 #pragma once
 
 #include "game/data/Counter.h"
-#include "game/data/DailyRecord.h"
+#include "game/data/PrizeRecord.h"
 
 namespace Taplo {
 
-class SlotsData : public DailyRecord {
+class SlotsData : public PrizeRecord {
 public:
     static std::unique_ptr<SlotsData> CreateInstance() { return LoadOrCreate<SlotsData>(); }
 
@@ -14,15 +14,15 @@ public:
     std::int32_t Count = 0;             // spins ever
     std::int32_t RewardCount = 0;       // kept for the files that have it
 
-    void RecordSpin() {
+    void RecordSpin(const Prize& prize) {
         Counter::Add(Count);
         Counter::Add(TodayGetIADCount);
-        Save();
+        NotePrize(prize);
     }
 
 private:
     void OnNewDay() override { TodayGetIADCount = 0; }
-    void Fields(SavedFields& fields) override {
+    void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_nextDayTime", NextDayTime)("_todayGetIADCount", TodayGetIADCount);
         fields("_count", Count)("_rewardCount", RewardCount);
     }

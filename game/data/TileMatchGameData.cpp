@@ -22,7 +22,7 @@ std::int32_t* TileMatchGameData::StockOf(RewardType booster) {
     }
 }
 
-bool TileMatchGameData::AddBooster(RewardType booster, std::int32_t count) {
+bool TileMatchGameData::AddBooster(RewardType booster, std::int64_t count) {
     std::int32_t* stock = StockOf(booster);
     if (!stock) return false;
     Counter::Add(*stock, count);

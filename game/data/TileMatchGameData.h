@@ -32,7 +32,7 @@ public:
 
     void NextLv();
     // Both are false, and nothing changes, for what is no booster; and there must be one to use.
-    bool AddBooster(RewardType booster, std::int32_t count);
+    bool AddBooster(RewardType booster, std::int64_t count);
     bool UseBooster(RewardType booster);
 
 private:

@@ -2,26 +2,26 @@
 #pragma once
 
 #include "game/data/Counter.h"
-#include "game/data/DailyRecord.h"
+#include "game/data/PrizeRecord.h"
 
 namespace Taplo {
 
-class TurnplateData : public DailyRecord {
+class TurnplateData : public PrizeRecord {
 public:
     static std::unique_ptr<TurnplateData> CreateInstance() { return LoadOrCreate<TurnplateData>(); }
 
     bool IsFirst = true;     // it was never turned
     std::int32_t Count = 0;  // turns today
 
-    void RecordSpin() {
+    void RecordSpin(const Prize& prize) {
         IsFirst = false;
         Counter::Add(Count);
-        Save();
+        NotePrize(prize);
     }
 
 private:
     void OnNewDay() override { Count = 0; }
-    void Fields(SavedFields& fields) override {
+    void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_isFirst", IsFirst)("_nextDayTime", NextDayTime)("_count", Count);
     }
 };

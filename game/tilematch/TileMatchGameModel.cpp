@@ -5,9 +5,9 @@
 
 #include "engine/core/Random.h"
 #include "engine/loop/Clock.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
-#include "game/rewards/PlayerPrefsData.h"
 #include "game/tilematch/UITileGame.h"
 
 namespace Taplo {
@@ -60,10 +60,6 @@ void TileMatchGameModel::Unlock(bool& feature) {
     if (std::exchange(feature, true)) return;
     data->Save();
     Dador::Publish(EventKeys::OnFuncUpdate);
-}
-
-void TileMatchGameModel::AddBooster(RewardType booster, int count) {
-    if (data->AddBooster(booster, count) && gamePage) gamePage->RefreshItemCounts();
 }
 
 void TileMatchGameModel::Tick() {

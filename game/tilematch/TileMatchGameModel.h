@@ -38,7 +38,6 @@ public:
     void UnlockNiudan() { Unlock(data->IsOpenNiudan); }
     void UnlockScratchCard() { Unlock(data->IsOpenSc); }
 
-    void AddBooster(RewardType booster, int count);
     bool UseBooster(RewardType booster) { return data->UseBooster(booster); }
 
     void Tick();  // the level's clock

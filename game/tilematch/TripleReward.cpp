@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "engine/core/Random.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/framework/core/Dador.h"
-#include "game/rewards/PlayerPrefsData.h"
 #include "game/tilematch/SpecialGame.h"
 #include "game/tilematch/TileMatchGameModel.h"
 

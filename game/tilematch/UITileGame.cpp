@@ -25,6 +25,7 @@ void UITileGame::OnCreate() {
     BindCom();
     Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::OnNewGame>(this));
     Dador::Subscribe(EventKeys::OnTileMatch, Bind<&UITileGame::OnTileMatch>(this));
+    Dador::Subscribe(EventKeys::EventItemUpdate, Bind<&UITileGame::RefreshItemCounts>(this));
     Dador::Subscribe(EventKeys::EventPopUIShow, Bind<&UITileGame::HidePraise>(this));
 }
 

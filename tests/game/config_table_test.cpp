@@ -124,29 +124,36 @@ TEST(GameLog, FillsInValuesOnlyWhereThereAreSome) {
     EXPECT_EQ(log.lines, (std::vector<std::string>{"Delete a/b", "{0} stays", "42"}));
 }
 
-TEST(PrizeDraw, FollowsTheWeightsOfCatalogueZero) {
-    engine::Random random(1);
-    const std::string head = "mId  mCatalog  mName  mType  mProbability  mMinCount  mMaxCount  mIcon\n";
-    const auto table = ReadTable<NiudanCfg>(head +
-                                                "1  0  a  Coin     1   5  9  -\n"
-                                                "2  1  b  Diamond  99  1  1  -\n"
-                                                "3  0  c  Gold     3   7  7  -\n",
-                                            "");
-    int counts[4]{}, least = 100, most = 0;
+TEST_F(Tables, GivePrizesByTheirWeights) {
+    const auto write = [&](const std::string& rows) {
+        stage.folder.Write("assets/Dador/Cfgs/NiudanCfg.table",
+                           "mId  mCatalog  mName  mType  mProbability  mMinCount  mMaxCount  mIcon\n" + rows);
+        Dador::ClearCfg();
+    };
+    write(
+        "1  0  a  Coin     1   5  9  -\n"
+        "2  1  b  Diamond  99  1  1  -\n"
+        "3  0  c  Gold     3   7  7  -\n"
+        "4  0  d  Gold     0   7  7  -\n");
+    int counts[5]{}, least = 100, most = 0;
     for (int i = 0; i < 4000; ++i) {
-        const auto& row = *DrawPrize(*table);
-        ++counts[row.mId];
-        const int amount = DrawAmount(table->RowAt(0));
-        least = std::min(least, amount);
-        most = std::max(most, amount);
+        const Prize prize = DrawPrize<NiudanCfg>();
+        ++counts[prize.row->mId];
+        if (prize.row->mId != 1) continue;
+        least = std::min(least, prize.amount);
+        most = std::max(most, prize.amount);
     }
-    EXPECT_EQ(counts[2], 0);
     EXPECT_NEAR(counts[1], 1000, 100);
+    EXPECT_EQ(counts[1] + counts[3], 4000);
     EXPECT_EQ(least, 5);
     EXPECT_EQ(most, 9);
+    EXPECT_EQ(PrizesOf<NiudanCfg>().size(), 2u);
+    EXPECT_EQ(DrawPrize<NiudanCfg>(1).row->mId, 2);
 
-    const auto parked = ReadTable<NiudanCfg>(head + "1  1  a  Coin  1  1  1  -\n2  1  b  Diamond  1  1  1  -\n", "");
-    EXPECT_EQ(DrawPrize(*parked)->mId, 2) << "a table without prizes still has its diamonds";
-    EXPECT_EQ(DrawPrize(*ReadTable<NiudanCfg>(head + "1  1  a  Coin  1  1  1  -\n", "")), nullptr);
-    EXPECT_EQ(DrawPrize(*ReadTable<NiudanCfg>(head + "1  0  a  Coin  0  1  1  -\n2  0  b  Coin  0  1  1  -", ""))->mId, 1);
+    write("1  1  a  Coin  1  1  1  -\n2  1  b  Diamond  1  1  1  -\n");
+    EXPECT_EQ(DrawPrize<NiudanCfg>().row->mId, 2) << "a table without prizes still has its diamonds";
+    write("1  1  a  Coin  1  1  1  -\n");
+    LogWatch log;
+    EXPECT_FALSE(DrawPrize<NiudanCfg>());
+    EXPECT_EQ(log.Count("NiudanCfg: nothing can be won from catalogue 0"), 1);
 }

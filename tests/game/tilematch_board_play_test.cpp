@@ -5,7 +5,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/ui/Canvas.h"
-#include "game/rewards/PlayerPrefsData.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/tilematch/SpecialGame.h"
 #include "game/tilematch/rules/SimplePlayer.h"
 #include "tests/engine/AllocationCounter.h"

@@ -9,7 +9,7 @@ struct EventKeys {
 #define EVENT_KEY(name) static constexpr std::string_view name = #name
     EVENT_KEY(EventLevelUpdate);  // a new game starts
     EVENT_KEY(EventBestScoreUpdate);
-    EVENT_KEY(EventItemUpdate);
+    EVENT_KEY(EventItemUpdate);        // boosters were added
     EVENT_KEY(EventOnUpdateLanguage);  // the region was changed; value: the country code as text
     EVENT_KEY(OnPurchaseFailed);       // a store purchase failed
     EVENT_KEY(EventOnUpdateCfg);       // the texts of another language are in place

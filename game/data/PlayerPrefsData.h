@@ -28,6 +28,10 @@ public:
     static void SetGold(std::int32_t value) { PrefsUtil::SetInt("Gold", value); }
     static void AddGold(std::int64_t amount);  // announces nothing
 
+    // --- Rewards as tables name them: the currencies, the boosters and fragments. What a suitcase holds goes to its currency.
+    // False, and nothing changes, for what has no place to go: no price is taken for it then. ---
+    static bool Add(RewardType type, std::int64_t amount, float delay = 0);
+
     // --- Paying, with coins, diamonds or gold. False, and nothing changes, when there is not enough. ---
     static std::int32_t GetBalance(RewardType currency);
     static bool Spend(RewardType currency, std::int32_t price);

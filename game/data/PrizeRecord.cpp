@@ -1,0 +1,35 @@
+#include "game/data/PrizeRecord.h"
+
+#include "engine/core/Log.h"
+#include "game/data/PlayerPrefsData.h"
+
+namespace Taplo {
+
+void PrizeRecord::NotePrize(RewardType type, std::int32_t amount) {
+    PayPrize();
+    if (HasPrize()) engine::LogError("{}: a prize of type {} cannot be paid", DataPath(), int(PrizeType));
+    PrizeType = type;
+    PrizeAmount = amount;
+    Save();
+}
+
+void PrizeRecord::PayPrize(float delay, int tenths) {
+    if (!HasPrize() || !PlayerPrefsData::Add(PrizeType, std::int64_t(PrizeAmount) * tenths / 10, delay)) return;
+    PrizeType = RewardType::Empty;
+    PrizeAmount = 0;
+    Save();
+}
+
+void PrizeRecord::OnLoaded() {
+    DailyRecord::OnLoaded();
+    if (_version != 0) PayPrize();
+}
+
+void PrizeRecord::Fields(SavedFields& fields) {
+    GameFields(fields);
+    auto type = std::int32_t(PrizeType);
+    fields("_prizeType", type)("_prizeAmount", PrizeAmount);
+    PrizeType = RewardType(type);
+}
+
+}  // namespace Taplo
