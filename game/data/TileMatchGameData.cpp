@@ -38,15 +38,15 @@ bool TileMatchGameData::UseBooster(RewardType booster) {
 }
 
 void TileMatchGameData::OnLoaded() {
-    DailyRecord::OnLoaded();
+    PrizeRecord::OnLoaded();
     CurLv = std::max(CurLv, 1);
 }
 
-void TileMatchGameData::Fields(SavedFields& fields) {
+void TileMatchGameData::GameFields(SavedFields& fields) {
     fields("_version", _version)("_nextDayTime", NextDayTime)("_curLv", CurLv)("_curScore", CurScore)("_bestScore", BestScore);
     fields("_isOpenSc", IsOpenSc)("_isOpenNiudan", IsOpenNiudan);
     fields("_itemUndo", ItemUndo)("_itemHint", ItemHint)("_itemShuffle", ItemShuffle);
-    fields("_dueDiamonds", DueDiamonds)("_specialLv", SpecialLv)("_dueGames", DueGames);
+    fields("_specialLv", SpecialLv)("_dueGames", DueGames);
 }
 
 }  // namespace Taplo

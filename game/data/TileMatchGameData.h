@@ -1,14 +1,14 @@
-// The record of the tile game: the level, its boosters and what it still owes the player.
+// The record of the tile game: the level, its boosters and what it still owes the player. Its prize is that of the level won
+// last, until the win page has paid it.
 #pragma once
 
 #include <vector>
 
-#include "game/config/RewardType.h"
-#include "game/data/DailyRecord.h"
+#include "game/data/PrizeRecord.h"
 
 namespace Taplo {
 
-class TileMatchGameData : public DailyRecord {
+class TileMatchGameData : public PrizeRecord {
 public:
     static std::unique_ptr<TileMatchGameData> CreateInstance() { return LoadOrCreate<TileMatchGameData>(); }
 
@@ -18,10 +18,8 @@ public:
     bool IsOpenSc = false, IsOpenNiudan = false;  // the scratch card and the capsule gacha are unlocked
     std::int32_t ItemUndo = 3, ItemHint = 3, ItemShuffle = 3;
 
-    // What a game that ends at the wrong moment would otherwise take from the player.
-    std::int32_t DueDiamonds = 0;        // for the level won last, until its page has paid
     std::int32_t SpecialLv = 0;          // the level whose special triple was matched: a replay deals none
-    std::vector<std::int32_t> DueGames;  // the special games that were won and have not opened yet
+    std::vector<std::int32_t> DueGames;  // the special games that were won and have not drawn their prize yet
 
     // Not saved: bonus time and the star bar last from one level to the next, but not longer than the game runs.
     bool InBonusStatus = false;
@@ -38,7 +36,7 @@ public:
 private:
     std::int32_t* StockOf(RewardType booster);
     void OnLoaded() override;
-    void Fields(SavedFields& fields) override;
+    void GameFields(SavedFields& fields) override;
 };
 
 }  // namespace Taplo

@@ -7,7 +7,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Task.h"
 #include "game/tilematch/TileInGame.h"
-#include "game/tilematch/rules/TileCategory.h"
+#include "game/data/TileCategory.h"
 
 namespace Taplo {
 

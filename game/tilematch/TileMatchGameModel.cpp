@@ -18,7 +18,6 @@ void TileMatchGameModel::Init() {
     data = TileMatchGameData::CreateInstance();
     Dador::Subscribe(EventKeys::EventPopUIHide, Bind<&TileMatchGameModel::OnPopUpHide>(this));
     Dador::Subscribe(EventKeys::EventPopUIShow, Bind<&TileMatchGameModel::OnPopUpShow>(this));
-    PayDueDiamonds();  // the game ended before the player could take them
     _isInit = true;
     CheckNewDay();
 }
@@ -45,15 +44,8 @@ void TileMatchGameModel::OnTileMatch(TileCategory type, int combo, int points) {
 void TileMatchGameModel::SetLevelWon() {
     gameState = GameState::Finish;
     PlayerPrefsData::AddTotalPassLevel(1);
-    data->DueDiamonds = std::int32_t(The<engine::Random>().Whole(300, 360));
+    data->NotePrize(RewardType::Diamond, std::int32_t(The<engine::Random>().Whole(300, 360)));
     data->NextLv();
-}
-
-void TileMatchGameModel::PayDueDiamonds(float delay) {
-    const int due = std::exchange(data->DueDiamonds, 0);
-    if (due == 0) return;
-    PlayerPrefsData::AddDiamond(due, true, delay);
-    data->Save();
 }
 
 void TileMatchGameModel::Unlock(bool& feature) {

@@ -4,9 +4,9 @@
 
 #include <memory>
 
+#include "game/data/TileCategory.h"
 #include "game/data/TileMatchGameData.h"
 #include "game/framework/singletons/ManagerSingleton.h"
-#include "game/tilematch/rules/TileCategory.h"
 
 namespace Taplo {
 
@@ -32,7 +32,6 @@ public:
     // The level number rises and the reward is noted at once: whatever happens now, the player has won.
     void SetLevelWon();
     void SetLevelLost() { gameState = GameState::Loss; }
-    void PayDueDiamonds(float delay = 0);  // of the level won last; the delay is for icons that fly
 
     // Each publishes "OnFuncUpdate" the first time.
     void UnlockNiudan() { Unlock(data->IsOpenNiudan); }

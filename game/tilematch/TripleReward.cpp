@@ -5,9 +5,9 @@
 
 #include "engine/core/Random.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/data/SpecialGame.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/framework/core/Dador.h"
-#include "game/tilematch/SpecialGame.h"
 #include "game/tilematch/TileMatchGameModel.h"
 
 namespace Taplo {

@@ -5,7 +5,7 @@
 #include <array>
 
 #include "engine/core/Math.h"
-#include "game/tilematch/rules/TileCategory.h"
+#include "game/data/TileCategory.h"
 
 namespace Taplo {
 

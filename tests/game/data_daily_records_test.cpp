@@ -291,7 +291,6 @@ TEST_F(Records, TheTileGameKeepsLevelAndBoostersButNotTheBonusTime) {
     record->NextLv();
     record->InBonusStatus = true;
     record->LvCurProgress = 60;
-    record->DueDiamonds = 320;
     record->DueGames = {2, 4};
     for (const bool isThere : {true, true, true, false}) EXPECT_EQ(record->UseBooster(RewardType::Hint), isThere);
     EXPECT_TRUE(record->AddBooster(RewardType::Undo, 5));
@@ -303,7 +302,6 @@ TEST_F(Records, TheTileGameKeepsLevelAndBoostersButNotTheBonusTime) {
     EXPECT_EQ(record->ItemHint, 0);
     EXPECT_EQ(record->ItemUndo, 8);
     EXPECT_EQ(record->ItemShuffle, 3);
-    EXPECT_EQ(record->DueDiamonds, 320);
     EXPECT_EQ(record->DueGames, (std::vector<std::int32_t>{2, 4}));
     EXPECT_FALSE(record->InBonusStatus);
     EXPECT_EQ(record->LvCurProgress, 0);

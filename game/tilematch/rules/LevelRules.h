@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "game/tilematch/rules/TileCategory.h"
+#include "game/data/TileCategory.h"
 
 namespace Taplo {
 

@@ -14,8 +14,8 @@
 #include <vector>
 
 #include "engine/core/Random.h"
+#include "game/data/TileCategory.h"
 #include "game/tilematch/rules/Combo.h"
-#include "game/tilematch/rules/TileCategory.h"
 #include "game/tilematch/rules/TileRow.h"
 #include "game/tilematch/rules/TileStack.h"
 
