@@ -59,7 +59,7 @@ struct App::Services {
         RegisterPictureFiles<Skeleton>(assets);
         RegisterPictureFiles<ParticleEffect>(assets);
         RegisterSounds(assets);
-        loop.onPause.push_back([this](bool paused) { sound.SetPaused(paused); });
+        loop.onPause.Add(Bind<&Sound::SetPaused>(&sound));
     }
 
     Random random;

@@ -1,16 +1,12 @@
 #include "engine/assets/Assets.h"
 
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/platform/Package.h"
 
 namespace engine {
-
-namespace fs = std::filesystem;
 
 namespace {
 
@@ -96,30 +92,22 @@ const AssetKind& Assets::KindOf(std::type_index type) const {
 }
 
 std::string Assets::FileOf(std::type_index type, std::string_view key) const {
-    std::string file = fmt::format("{}/{}{}", _folder, key, KindOf(type).extension);
-    std::error_code error;
-    return fs::is_regular_file(file, error) ? file : std::string();
+    const std::string file = fmt::format("{}/{}{}", _folder, key, KindOf(type).extension);
+    return package::Has(file) ? file : std::string();
 }
 
 std::vector<std::string> Assets::KeysOf(std::type_index type, std::string_view folder) const {
     const std::string& extension = KindOf(type).extension;
+    const std::string start = folder.empty() ? "" : std::string(folder) + "/";
     std::vector<std::string> keys;
-    std::error_code error;
-    for (fs::recursive_directory_iterator entry(fs::path(_folder) / folder, error), end; !error && entry != end;
-         entry.increment(error)) {
-        std::string key = entry->path().lexically_relative(_folder).generic_string();
-        if (!key.ends_with(extension)) continue;
-        key.resize(key.size() - extension.size());
-        keys.push_back(std::move(key));
-    }
-    std::sort(keys.begin(), keys.end());
+    for (auto& file : package::FilesBelow(_folder + "/" + start))
+        if (file.ends_with(extension)) keys.push_back(start + file.substr(0, file.size() - extension.size()));
+    std::ranges::sort(keys);
     return keys;
 }
 
 std::optional<std::string> Assets::ReadText(std::string_view pathInFolder) const {
-    std::ifstream file(fs::path(_folder) / pathInFolder, std::ios::binary);
-    if (!file) return std::nullopt;
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    return package::Read(fmt::format("{}/{}", _folder, pathInFolder));
 }
 
 }  // namespace engine

@@ -1,4 +1,5 @@
-// Tells everybody who wants to hear of something. Handlers may add and remove others, and themselves, while it tells.
+// Tells everybody who wants to hear of something. Handlers may add and remove others, and themselves, while it tells; they end
+// with their objects.
 //
 //     Signal<int> onScore;
 //     onScore.Add(Bind<&Panel::Show>(this));
@@ -6,9 +7,11 @@
 #pragma once
 
 #include <algorithm>
+#include <exception>
 #include <vector>
 
 #include "engine/core/Callback.h"
+#include "engine/core/Log.h"
 
 namespace engine {
 
@@ -17,27 +20,40 @@ class Signal {
 public:
     using Handler = engine::Callback<void(Args...)>;
 
-    void Add(Handler handler) { _handlers.push_back(handler); }
+    void Add(Handler handler) {
+        if (_handlers.size() == _handlers.capacity()) DropGone();
+        _handlers.push_back(handler);
+    }
     void Remove(const Handler& handler) {
         const auto found = std::ranges::find(_handlers, handler);
         if (found == _handlers.end()) return;
-        if (_raises == 0)
-            _handlers.erase(found);
-        else
-            *found = {};  // it goes when nobody is being told any more
+        *found = {};
+        DropGone();
     }
 
-    // In the order in which they were added; those who come meanwhile hear the next one.
+    // In the order in which they were added; those who come meanwhile hear the next one. One that fails keeps nobody else from
+    // hearing.
     void Raise(Args... args) {
         ++_raises;
-        for (std::size_t i = 0, count = _handlers.size(); i < count; ++i)
-            if (const Handler handler = _handlers[i]) handler(args...);
-        if (--_raises == 0) std::erase_if(_handlers, [](const Handler& handler) { return !handler; });
+        for (std::size_t i = 0, count = _handlers.size(); i < count; ++i) {
+            try {
+                if (const Handler handler = _handlers[i]) handler(args...);
+            } catch (const std::exception& failure) {
+                LogError("a listener failed: {}", failure.what());
+            }
+        }
+        --_raises;
+        DropGone();
     }
 
     int Count() const { return int(_handlers.size()); }
 
 private:
+    // Places stay as they are while somebody is being told.
+    void DropGone() {
+        if (_raises == 0) std::erase_if(_handlers, [](const Handler& handler) { return !handler; });
+    }
+
     std::vector<Handler> _handlers;
     int _raises = 0;
 };

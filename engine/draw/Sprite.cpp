@@ -1,6 +1,5 @@
 #include "engine/draw/Sprite.h"
 
-#include <fstream>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
@@ -11,6 +10,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Worker.h"
+#include "engine/platform/Package.h"
 
 namespace engine {
 
@@ -51,7 +51,7 @@ void Read(Sprite& sprite, const Json& entry, const SDL_Surface& image) {
 }
 
 Surface LoadPicture(const std::string& file) {
-    Surface loaded(IMG_Load(file.c_str()));
+    Surface loaded(IMG_Load_RW(package::Open(file), 1));
     if (!loaded) throw std::runtime_error(file + ": " + IMG_GetError());
     if (loaded->format->format == SDL_PIXELFORMAT_RGBA32) return loaded;
     Surface pixels(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0));
@@ -60,9 +60,7 @@ Surface LoadPicture(const std::string& file) {
 }
 
 Decoded Decode(const std::string& file) {
-    std::ifstream stream(file);
-    if (!stream) throw std::runtime_error(file + " cannot be read");
-    Json json = Json::parse(stream);
+    const Json json = Json::parse(package::Read(file).value_or(""));
 
     const std::string folder = file.substr(0, file.rfind('/') + 1);
     Decoded decoded;

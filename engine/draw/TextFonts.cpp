@@ -9,7 +9,7 @@
 
 #include <SDL_ttf.h>
 
-#include "engine/files/Disk.h"
+#include "engine/platform/Package.h"
 
 namespace engine {
 
@@ -20,7 +20,7 @@ constexpr int kProbeSize = 200;
 constexpr const char* kScriptTags[kScripts] = {"Latn", "Cyrl", "Deva"};
 
 std::string ReadFile(const std::string& path) {
-    auto content = Disk().Read(path);
+    auto content = package::Read(path);
     if (!content) throw std::runtime_error("The file " + path + " is missing.");
     return *std::move(content);
 }

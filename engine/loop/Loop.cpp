@@ -1,9 +1,7 @@
 #include "engine/loop/Loop.h"
 
 #include <algorithm>
-#include <exception>
 
-#include "engine/core/Log.h"
 #include "engine/files/Store.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Task.h"
@@ -13,23 +11,6 @@
 #include "engine/tween/Tween.h"
 
 namespace engine {
-
-namespace {
-
-// One listener's failure keeps nobody else from hearing, nor the game from saving.
-template <class Listeners, class... Args>
-void Tell(const Listeners& listeners, Args... args) {
-    for (std::size_t i = 0; i < listeners.size(); ++i) {
-        const auto listener = listeners[i];  // it may add others, which moves the list
-        try {
-            listener(args...);
-        } catch (const std::exception& failure) {
-            LogError("on pause or quit: {}", failure.what());
-        }
-    }
-}
-
-}  // namespace
 
 void Loop::Step(float seconds) {
     Clock& clock = The<Clock>();
@@ -86,14 +67,14 @@ void Loop::WaitForLoads() {
 void Loop::SetPaused(bool paused) {
     if (_isPaused == paused) return;
     _isPaused = paused;
-    Tell(onPause, paused);
+    onPause.Raise(paused);
     if (auto* store = Store::Find(); store && paused) store->Flush();
 }
 
 void Loop::Quit() {
     if (_isQuitting) return;
     _isQuitting = true;
-    Tell(onQuit);
+    onQuit.Raise();
     if (auto* store = Store::Find()) store->Flush();
 }
 

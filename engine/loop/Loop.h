@@ -2,9 +2,9 @@
 #pragma once
 
 #include <functional>
-#include <vector>
 
 #include "engine/core/Service.h"
+#include "engine/core/Signal.h"
 #include "engine/loop/Task.h"
 
 namespace engine {
@@ -25,8 +25,8 @@ public:
     // Without a window: lets pending loads finish first, so that they take no game time.
     void WaitForLoads();
 
-    std::vector<std::function<void(bool)>> onPause;  // true when the game goes to the background
-    std::vector<std::function<void()>> onQuit;
+    Signal<bool> onPause;  // true when the game goes to the background
+    Signal<> onQuit;
     void SetPaused(bool paused);  // saves what is left to save
     bool IsPaused() const { return _isPaused; }
     void Quit();  // tells everybody and saves

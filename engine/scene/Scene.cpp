@@ -30,7 +30,7 @@ Scene::~Scene() {
 void Scene::Load(const Template& scene, bool additive) {
     if (!additive) Unload();
     scene.Build();
-    for (std::size_t i = 0; i < onLoaded.size(); ++i) onLoaded[i]();
+    onLoaded.Raise();
 }
 
 void Scene::Unload() {
@@ -40,7 +40,7 @@ void Scene::Unload() {
         object->SetActive(false);
         object->Destroy();
     }
-    for (std::size_t i = 0; i < onUnloaded.size(); ++i) onUnloaded[i]();
+    onUnloaded.Raise();
 }
 
 bool Scene::Call(Component& component, void (Component::*step)(), const char* name, bool isLogged) {

@@ -1,11 +1,11 @@
 // All objects that exist, and the calls that they get each frame.
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "engine/core/Service.h"
+#include "engine/core/Signal.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
@@ -24,8 +24,7 @@ public:
     // Clears what does not survive (unless additive), builds the template and tells the listeners.
     void Load(const Template& scene, bool additive = false);
     void Unload();
-    std::vector<std::function<void()>> onLoaded;
-    std::vector<std::function<void()>> onUnloaded;
+    Signal<> onLoaded, onUnloaded;
 
     template <class T>
     std::vector<T*> FindAll(bool includeInactive = false) const {  // parents first, in tree order

@@ -1,14 +1,13 @@
 #include "engine/sound/AudioClip.h"
 
 #include <cstdint>
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 
 #include <SDL_mixer.h>
 
 #include "engine/assets/Assets.h"
 #include "engine/loop/Worker.h"
+#include "engine/platform/Package.h"
 #include "engine/sound/Sound.h"
 
 namespace engine {
@@ -24,8 +23,7 @@ std::uint64_t Number(const std::string& bytes, std::size_t at, int size) {
 
 // The first page of the file tells the sample rate, the last one how many samples there are.
 float SecondsOf(const std::string& file) {
-    std::ifstream stream(file, std::ios::binary);
-    const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+    const std::string bytes = package::Read(file).value_or("");
     const std::size_t head = bytes.find("\x01vorbis"), lastPage = bytes.rfind("OggS");
     if (head == std::string::npos || lastPage == std::string::npos) throw std::runtime_error("this is no Ogg Vorbis file");
     const auto rate = Number(bytes, head + 12, 4), samples = Number(bytes, lastPage + 6, 8);
@@ -40,9 +38,9 @@ std::shared_ptr<Asset> Read(const std::string& file, bool isHeard) {
     clip->seconds = SecondsOf(file);
     if (!isHeard) return clip;
     if (clip->IsLong())
-        clip->stream = {Mix_LoadMUS(file.c_str()), Mix_FreeMusic};
+        clip->stream = {Mix_LoadMUS_RW(package::Open(file), 1), Mix_FreeMusic};
     else
-        clip->samples = {Mix_LoadWAV(file.c_str()), Mix_FreeChunk};
+        clip->samples = {Mix_LoadWAV_RW(package::Open(file), 1), Mix_FreeChunk};
     if (!clip->stream && !clip->samples) throw std::runtime_error(Mix_GetError());
     return clip;
 }

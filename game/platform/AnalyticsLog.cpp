@@ -62,9 +62,7 @@ void AnalyticsLog::OnInit() {
     }
     SaveUser();
     SendEvent("app_start", {});
-    The<engine::Loop>().onQuit.push_back([log = engine::Ref<AnalyticsLog>(this)] {
-        if (log) log->OnQuit();
-    });
+    The<engine::Loop>().onQuit.Add(engine::Bind<&AnalyticsLog::OnQuit>(this));
 }
 
 void AnalyticsLog::SendEvent(std::string_view event, const AnalyticsProps& properties) {

@@ -167,20 +167,25 @@ TEST_F(FrameTest, PauseAndQuitSaveEvenWhenAListenerFails) {
     const TempFolder folder;
     Store store(folder.path.string());
     const LogWatch log;
-    std::vector<bool> heard;
-    loop.onPause.push_back([](bool) { throw std::runtime_error("broken"); });
-    loop.onPause.push_back([&](bool isPaused) {
-        heard.push_back(isPaused);
-        store.Put("level", "5");
-    });
+    struct Listener {
+        void Fail() { throw std::runtime_error("broken"); }
+        void Pause(bool isPaused) {
+            heard.push_back(isPaused);
+            The<Store>().Put("level", "5");
+        }
+        void Quit() { The<Store>().Put("level", "6"); }
+        std::vector<bool> heard;
+    } listener;
+    loop.onPause.Add(Bind<&Listener::Fail>(&listener));
+    loop.onPause.Add(Bind<&Listener::Pause>(&listener));
     loop.SetPaused(true);
     loop.SetPaused(true);
     EXPECT_EQ(folder.Read("level"), "5");
     loop.SetPaused(false);
-    EXPECT_EQ(heard, (std::vector{true, false}));
+    EXPECT_EQ(listener.heard, (std::vector{true, false}));
     EXPECT_EQ(log.Count("broken"), 2);
 
-    loop.onQuit.push_back([&] { store.Put("level", "6"); });
+    loop.onQuit.Add(Bind<&Listener::Quit>(&listener));
     loop.Quit();
     EXPECT_EQ(folder.Read("level"), "6");
 }

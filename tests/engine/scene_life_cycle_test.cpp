@@ -245,10 +245,13 @@ TEST_F(SceneLife, UnloadingKeepsWhatSurvives) {
     kept.Add<Probe>();
     kept.SurviveSceneLoads();
     SceneObject::Create("gone").Add<Probe>();
-    int told = 0;
-    scene.onUnloaded.push_back([&] { ++told; });
+    struct Listener {
+        void Hear() { ++told; }
+        int told = 0;
+    } listener;
+    scene.onUnloaded.Add(Bind<&Listener::Hear>(&listener));
     scene.Unload();
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(listener.told, 1);
     EXPECT_EQ(scene.FindAll<Probe>(true).size(), 1u) << "the next scene must not meet the last one's objects";
     scene.DestroyDoomed();
     EXPECT_EQ(Probe::alive, 1);

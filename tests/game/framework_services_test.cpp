@@ -36,8 +36,6 @@ struct PrizeCfg : CfgBase {
 };
 struct MissingCfg : PrizeCfg {};
 
-struct PlainSettings : SettingsBase {};
-
 struct NotePage : PageBase {
     void OnOpen(const PageArgs& args) override { note = args.Get<std::string>(0) + std::to_string(args.Get<int>(1)); }
     std::string note;
@@ -115,8 +113,8 @@ TEST_F(Services, SettingsComeFromTheirFilesOrElseFromTheirDefaults) {
     EXPECT_EQ(Dador::GetSettings<CfgSettings>()->cfgAssetsLoadPath, "Tables");
     EXPECT_EQ(Dador::GetSettings<CfgSettings>()->localFontsLoadPath, "Dador/Fonts");
     EXPECT_EQ(Dador::GetSettings<CfgSettings>(), Dador::GetSettings<CfgSettings>());
-    EXPECT_EQ(Dador::GetSettings<ResSettings>(), nullptr);
-    EXPECT_EQ(SettingsBase::GetSettingsOrDefaults<ResSettings>().netResCachePath, "NetResources");
+    EXPECT_EQ(Dador::GetSettings<PageSettings>(), nullptr);
+    EXPECT_EQ(SettingsBase::GetSettingsOrDefaults<PageSettings>().uiLayer, 5);
     EXPECT_TRUE(log.lines.empty());
 }
 
@@ -126,7 +124,7 @@ TEST_F(Services, MistakesInSettingsNameTheirLine) {
         {"{\n\"uiLayer\": 5,\n\"uilayer\": 5}", "PageSettings.json:3: there is no field 'uilayer'"},
         {"{\n\n\"uiLayer\": \"five\"}", "PageSettings.json:3: uiLayer: "},
         {"{\"uiLayer\": 5.5}", "PageSettings.json:1: uiLayer: a whole number is needed"},
-        {"{\n\"uiLayer\": 5\n\"orderSpace\": 5}", "PageSettings.json:3: "},
+        {"{\n\"uiLayer\": 5\n\"isClearUIOnSceneUnload\": true}", "PageSettings.json:3: "},
         {"[]", "PageSettings.json:1: "},
     };
     int number = 0;
@@ -144,24 +142,12 @@ TEST(Settings, TheShippedFilesAreReadWhole) {
     engine::Assets assets("assets");
     RegisterFrameworkAssets(assets);
     LogWatch log;
-    EXPECT_TRUE(assets.LoadNow<DadorSettings>("Dador/Settings/DadorSettings"));
     EXPECT_TRUE(assets.LoadNow<CfgSettings>("Dador/Settings/CfgSettings"));
-    EXPECT_TRUE(assets.LoadNow<ResSettings>("Dador/Settings/ResSettings"));
     EXPECT_TRUE(assets.LoadNow<PageSettings>("Dador/Settings/PageSettings"));
     const auto data = assets.LoadNow<DataSettings>("Dador/Settings/DataSettings");
     ASSERT_TRUE(data);
     EXPECT_EQ(data->aesCryptKey, "") << "a key in a file that everybody can read";
     EXPECT_TRUE(log.lines.empty());
-}
-
-TEST(Settings, SortByPriority) {
-    const DadorSettings dador;
-    const PageSettings page;
-    const PlainSettings plain;
-    EXPECT_EQ(dador.CompareTo(page), -6);
-    EXPECT_EQ(plain.CompareTo(plain), 0);
-    EXPECT_EQ(plain.SettingsName(), "PlainSettings");
-    EXPECT_EQ(plain.PriotyInWindow(), 100);
 }
 
 TEST_F(Services, TablesAreLoadedOnceAndFollowTheLanguage) {

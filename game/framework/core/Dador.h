@@ -44,7 +44,6 @@ public:
     static CfgManager* GetCfgManager() { return CfgManager::Instance(); }
     static AudioManager* GetAudioManager() { return AudioManager::Instance(); }
     static ReactiveValue<SystemLanguage>& CurrentLanguage() { return The<CfgManager>().CurrentLanguage; }
-    static const DadorSettings* Settings() { return GetSettings<DadorSettings>(); }
 
     // --- Events. A handler ends with its object. The target is an owner for whom UnregisterAll takes everything off;
     // without a dispatcher name the default channel is meant. ---

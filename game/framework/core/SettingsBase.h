@@ -9,11 +9,6 @@
 namespace Taplo {
 
 struct SettingsBase : engine::Asset {
-    virtual bool IsFade() const { return true; }
-    virtual int PriotyInWindow() const { return 100; }  // where kinds are listed together, the lower comes first
-    virtual std::string SettingsName() const;           // the name of its own class, unless it has a title
-    int CompareTo(const SettingsBase& other) const { return PriotyInWindow() - other.PriotyInWindow(); }
-
     // Null when there is no such file. What was found stays loaded.
     template <class T>
     static const T* GetSettings() {

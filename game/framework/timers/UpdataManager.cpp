@@ -25,12 +25,8 @@ UpdataManager& UpdataManager::Instance() {
 
 void UpdataManager::Created() {
     auto& loop = engine::The<engine::Loop>();
-    loop.onPause.push_back([hub = engine::Ref<UpdataManager>(this)](bool isPaused) {
-        if (hub) hub->_pauseEvents.CallAll(isPaused);
-    });
-    loop.onQuit.push_back([hub = engine::Ref<UpdataManager>(this)] {
-        if (hub) hub->_quitEvents.CallAll();
-    });
+    loop.onPause.Add(engine::Bind<&UpdataManager::OnPause>(this));
+    loop.onQuit.Add(engine::Bind<&UpdataManager::OnQuit>(this));
 }
 
 }  // namespace Taplo

@@ -88,6 +88,9 @@ private:
         int _keyIndex = 0;  // of the last automatic key
     };
 
+    void OnPause(bool isPaused) { _pauseEvents.CallAll(isPaused); }
+    void OnQuit() { _quitEvents.CallAll(); }
+
     Registry<> _updateEvents, _fixedUpdateEvents, _quitEvents;
     Registry<bool> _pauseEvents;
 };

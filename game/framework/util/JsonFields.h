@@ -3,27 +3,24 @@
 
 #include <algorithm>
 #include <concepts>
-#include <fstream>
-#include <iterator>
 #include <nlohmann/json.hpp>
 #include <string>
 #include <utility>
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Math.h"
+#include "engine/platform/Package.h"
 #include "engine/scene/ComponentType.h"
 
 namespace Taplo {
 
 //     JsonFields fields(file);
-//     fields("uiLayer", settings.uiLayer)("orderSpace", settings.orderSpace);
+//     fields("uiLayer", settings.uiLayer)("isClearUIOnSceneUnload", settings.isClearUIOnSceneUnload);
 //     fields.End();
 // A field that the file leaves out keeps its value. Every mistake becomes a FileMistake with its line.
 class JsonFields {
 public:
-    explicit JsonFields(std::string file) : _file(std::move(file)) {
-        std::ifstream stream(_file, std::ios::binary);
-        _text.assign(std::istreambuf_iterator<char>(stream), {});
+    explicit JsonFields(std::string file) : _file(std::move(file)), _text(engine::package::Read(_file).value_or("")) {
         try {
             constexpr bool mayThrow = true, mayHaveComments = true;
             _fields = nlohmann::json::parse(_text, nullptr, mayThrow, mayHaveComments);

@@ -1,11 +1,9 @@
 // A value that tells its subscribers of every change.
 #pragma once
 
-#include <algorithm>
 #include <utility>
 
-#include "engine/core/Callback.h"
-#include "game/framework/util/SnapshotList.h"
+#include "engine/core/Signal.h"
 
 namespace Taplo {
 
@@ -20,24 +18,19 @@ public:
     void Set(T value) {
         if (value == _value) return;
         _value = std::move(value);
-        const auto handlers = _handlers.Snapshot();
-        for (const auto& handler : *handlers)
-            if (handler) handler(_value);
+        _changed.Raise(_value);
     }
 
     // The handler is told the present value at once. It ends with its object.
     void Subscribe(Handler handler) {
-        std::erase_if(_handlers.Change(), [](const Handler& other) { return !other; });
-        _handlers.Change().push_back(handler);
+        _changed.Add(handler);
         handler(_value);
     }
-    void Unsubscribe(const Handler& handler) {
-        std::erase_if(_handlers.Change(), [&](const Handler& other) { return other == handler; });
-    }
+    void Unsubscribe(const Handler& handler) { _changed.Remove(handler); }
 
 private:
     T _value;
-    SnapshotList<Handler> _handlers;
+    engine::Signal<const T&> _changed;
 };
 
 }  // namespace Taplo

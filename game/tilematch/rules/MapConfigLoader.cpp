@@ -1,11 +1,10 @@
 #include "game/tilematch/rules/MapConfigLoader.h"
 
 #include <charconv>
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/platform/Package.h"
 #include "game/framework/core/AssetCheck.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
@@ -20,9 +19,7 @@ constexpr std::string_view kFolder = "TileMatchGame/MapConfigs/";
 std::string KeyOf(int map) { return fmt::format("{}{}", kFolder, map); }
 
 std::shared_ptr<engine::Asset> LoadNow(const std::string& key, const std::string& file) {
-    std::ifstream stream(file, std::ios::binary);
-    const std::string text(std::istreambuf_iterator<char>(stream), {});
-    auto map = std::make_shared<MapConfig>(MapConfig::Read(text));
+    auto map = std::make_shared<MapConfig>(MapConfig::Read(engine::package::Read(file).value_or("")));
     const std::string_view number = std::string_view(key).substr(key.rfind('/') + 1);
     std::from_chars(number.data(), number.data() + number.size(), map->level);
     return map;

@@ -40,12 +40,8 @@ private:
 void PageManager::OnInit() {
     _pageSettings = SettingsBase::GetSettingsOrDefaults<PageSettings>();
     auto& scene = The<engine::Scene>();
-    scene.onLoaded.push_back([manager = Ref<PageManager>(this)] {
-        if (manager) manager->OnSceneLoaded();
-    });
-    scene.onUnloaded.push_back([manager = Ref<PageManager>(this)] {
-        if (manager) manager->OnSceneUnloaded();
-    });
+    scene.onLoaded.Add(engine::Bind<&PageManager::OnSceneLoaded>(this));
+    scene.onUnloaded.Add(engine::Bind<&PageManager::OnSceneUnloaded>(this));
 }
 
 engine::Canvas* PageManager::GetRootCanvas() const { return _pageRoot ? _pageRoot->Get<engine::Canvas>() : nullptr; }

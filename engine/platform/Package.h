@@ -1,0 +1,18 @@
+// The files that came with the game, all read only. On a phone they lie inside its package, so nothing else opens them.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+struct SDL_RWops;
+
+namespace engine::package {
+
+bool Has(const std::string& file);
+std::optional<std::string> Read(const std::string& file);  // empty when there is no such file
+// For SDL's libraries, which take the whole stream over. Throws std::runtime_error when there is no such file.
+SDL_RWops* Open(const std::string& file);
+std::vector<std::string> FilesBelow(const std::string& folder);  // relative to it
+
+}  // namespace engine::package
