@@ -4,10 +4,13 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <memory>
 #include <system_error>
 
 #include <SDL_error.h>
+#include <SDL_locale.h>
 #include <SDL_misc.h>
+#include <SDL_stdinc.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/random.h>
@@ -35,14 +38,17 @@ std::string SaveFolder(const std::string& game) {
     return folder.string();
 }
 
+std::vector<Locale> Locales() {
+    const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> all(SDL_GetPreferredLocales(), &SDL_free);
+    std::vector<Locale> locales;
+    for (const SDL_Locale* each = all.get(); each && each->language; ++each)
+        locales.push_back({each->language, each->country ? each->country : ""});
+    return locales;
+}
+
 std::string CountryCode() {
-    for (const char* name : {"LC_ALL", "LANG"}) {
-        const std::string locale = Environment(name);  // "pt_BR.UTF-8"
-        const std::size_t line = locale.find('_');
-        if (line == std::string::npos) continue;
-        const std::string country = locale.substr(line + 1, locale.find_first_of(".@", line) - line - 1);
-        if (country.size() == 2) return country;
-    }
+    for (auto& locale : Locales())
+        if (locale.country.size() == 2) return locale.country;
     return "US";
 }
 

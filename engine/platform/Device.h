@@ -2,11 +2,17 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace engine::device {
 
+struct Locale {
+    std::string language, country;  // "pt" and "BR"; there may be no country
+};
+std::vector<Locale> Locales();  // as the player has set up the device, the dearest first
+
 std::string SaveFolder(const std::string& game);  // created when it is missing
-std::string CountryCode();                        // "BR", from the device's language settings; "US" when it has none
+std::string CountryCode();                        // of the first one that names a country, else "US"
 std::string Model();
 bool HasNetwork();
 void OpenAddress(const std::string& url);  // web and mail addresses, in the player's own app

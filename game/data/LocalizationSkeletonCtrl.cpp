@@ -21,7 +21,7 @@ static const auto type = engine::Describe<Ctrl>("LocalizationSkeletonCtrl")
 void LocalizationSkeletonCtrl::OnLanguageUpdate() {
     auto* view = Get<engine::SkeletonView>();
     if (!view) return;
-    const bool isBrazil = RegionLocaleMgr::CurrentRegion() == GameRegion::BR;
+    const bool isBrazil = RegionLocaleMgr::CurrentLanguage() == GameRegion::BR;
     view->SetSkeleton(isBrazil ? animData.asset_br : animData.asset_en);
     view->material = isBrazil ? animData.material_br : animData.material_en;
     if (!animData.animName.empty()) view->SetAnimation(0, animData.animName, animData.isLoop);

@@ -1,6 +1,7 @@
 #include "game/data/RegionLocaleMgr.h"
 
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <utility>
 
@@ -25,15 +26,18 @@ constexpr auto kChoiceKey = "taploLanguageId";
 
 struct RegionResources {
     GameRegion region;
-    std::string_view country;
+    std::string_view country, language;
     std::string I18NCfgEntry::* texts;
     const char* atlas;
 };
 // The first one serves every region that is not here.
 constexpr RegionResources kRegions[] = {
-    {GameRegion::USD, "US", &I18NCfgEntry::mEn, "LocEn/LocEn"}, {GameRegion::IDN, "ID", &I18NCfgEntry::mId, "LocId/LocId"},
-    {GameRegion::BR, "BR", &I18NCfgEntry::mBr, "LocBr/LocBr"},  {GameRegion::RU, "RU", &I18NCfgEntry::mRu, "LocRu/LocRu"},
-    {GameRegion::MX, "MX", &I18NCfgEntry::mMx, "LocMx/LocMx"},  {GameRegion::IN, "IN", &I18NCfgEntry::mIn, "LocIn/LocIn"},
+    {GameRegion::USD, "US", "en", &I18NCfgEntry::mEn, "LocEn/LocEn"},
+    {GameRegion::IDN, "ID", "id", &I18NCfgEntry::mId, "LocId/LocId"},
+    {GameRegion::BR, "BR", "pt", &I18NCfgEntry::mBr, "LocBr/LocBr"},
+    {GameRegion::RU, "RU", "ru", &I18NCfgEntry::mRu, "LocRu/LocRu"},
+    {GameRegion::MX, "MX", "es", &I18NCfgEntry::mMx, "LocMx/LocMx"},
+    {GameRegion::IN, "IN", "hi", &I18NCfgEntry::mIn, "LocIn/LocIn"},
 };
 
 const RegionResources& ResourcesOf(GameRegion region) {
@@ -43,8 +47,9 @@ const RegionResources& ResourcesOf(GameRegion region) {
 }
 
 struct State {
-    GameRegion region = GameRegion::BR;
-    int appliedLanguageId = -1;
+    GameRegion region = GameRegion::BR, language = GameRegion::BR;
+    std::optional<std::pair<GameRegion, GameRegion>> applied;  // what everybody was told of
+    std::vector<engine::device::Locale> locales;               // of the device
     TextMap<std::string> texts;
     std::weak_ptr<const engine::SpriteAtlas> atlas;  // the asset loader keeps it until it is released
     std::string currentAtlasKey, previousAtlasKey;
@@ -52,6 +57,15 @@ struct State {
     Task<> lastSwitch;
 };
 State state;
+
+// The player's own choice, else the device's language where the game has it, else that of the country.
+GameRegion LanguageIn(GameRegion country) {
+    if (PrefsUtil::HasKey(kChoiceKey)) return ResourcesOf(GameRegion(PrefsUtil::GetInt(kChoiceKey, 0))).region;
+    for (auto& locale : state.locales)
+        for (auto& known : kRegions)
+            if (known.language == locale.language) return known.region;
+    return country;
+}
 
 const StartUp step(StartStep::Region, &RegionLocaleMgr::DetectCountryAsync);
 const LoadHook hook(LoadMoment::BeforeFirstScene, [] {
@@ -64,6 +78,7 @@ const LoadHook hook(LoadMoment::BeforeFirstScene, [] {
 void RegionLocaleMgr::Init() { state = State(); }
 
 GameRegion RegionLocaleMgr::CurrentRegion() { return state.region; }
+GameRegion RegionLocaleMgr::CurrentLanguage() { return state.language; }
 void RegionLocaleMgr::SetCurrentRegion(GameRegion region) { state.region = region; }
 
 // --- Switching ---
@@ -71,6 +86,7 @@ void RegionLocaleMgr::SetCurrentRegion(GameRegion region) { state.region = regio
 Task<> RegionLocaleMgr::DetectCountryAsync() {
     std::string country = "US";
     try {
+        state.locales = engine::device::Locales();
         country = engine::device::CountryCode();
     } catch (const std::exception& failure) {
         GameLog::LogWarning(std::string("the device does not tell its country: ") + failure.what());
@@ -86,23 +102,29 @@ int RegionLocaleMgr::LanguageIdOf(std::string_view countryCode) {
 }
 
 Task<> RegionLocaleMgr::SwitchLanguageAsync(int languageId) {
-    const engine::Completion<> turn;  // is over when this switch is, however it ends
-    const Task<> before = std::exchange(state.lastSwitch, turn.GetTask());
-    if (before.IsPending()) co_await before.Ended();
-
-    if (languageId == state.appliedLanguageId) {
-        GameLog::Log("==same language===");
-        co_return;
-    }
-    languageId = PrefsUtil::GetInt(kChoiceKey, languageId);
     state.region = ResourcesOf(GameRegion(languageId)).region;
-    co_await ReloadLocalizationAsync();
-    state.appliedLanguageId = languageId;
+    return ApplyAsync();
 }
 
 Task<> RegionLocaleMgr::ChooseLanguageAsync(int languageId) {
     PrefsUtil::SetInt(kChoiceKey, languageId);
-    co_await SwitchLanguageAsync(languageId);
+    return ApplyAsync();
+}
+
+Task<> RegionLocaleMgr::ApplyAsync() {
+    const engine::Completion<> turn;  // is over when this switch is, however it ends
+    const Task<> before = std::exchange(state.lastSwitch, turn.GetTask());
+    if (before.IsPending()) co_await before.Ended();
+
+    const std::pair wanted(state.region, LanguageIn(state.region));
+    if (wanted == state.applied) {
+        GameLog::Log("==same language===");
+        co_return;
+    }
+    state.applied.reset();
+    state.language = wanted.second;
+    co_await ReloadLocalizationAsync();
+    state.applied = wanted;
 }
 
 Task<> RegionLocaleMgr::ReloadLocalizationAsync() {
@@ -119,7 +141,7 @@ Task<> RegionLocaleMgr::ReloadLocalizationAsync() {
 }
 
 Task<> RegionLocaleMgr::LoadLocalizedResourcesAsync() {
-    const auto& resources = ResourcesOf(state.region);
+    const auto& resources = ResourcesOf(state.language);
     const auto table = Dador::GetCfg<I18NCfg>();
     state.texts.clear();
     if (!table) throw std::runtime_error("there is no table of texts");

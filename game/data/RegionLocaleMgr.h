@@ -1,4 +1,5 @@
-// The player's region: it decides about the language, the localised pictures and the currency of real purchases.
+// The player's country and language. The country alone decides about the currency of real purchases. Texts and pictures follow
+// the player's own choice, else the device's language where the game has it, else the country.
 //
 //     TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("Need more x Coins.", missing));
 //
@@ -28,11 +29,11 @@ class RegionLocaleMgr {
 public:
     static void Init();  // everything as it is before the first switch
 
-    // Switches to the region that the device is at home in. The start of the game awaits it before it shows a page.
+    // Switches to where the device is at home. The start of the game awaits it before it shows a page.
     static engine::Task<> DetectCountryAsync();
     static int LanguageIdOf(std::string_view countryCode);  // "BR"; 0 for countries without a region of their own
-    // Completes when texts and pictures are in place and everybody was told. Switches run one after the other. What the
-    // player has chosen goes before the id.
+    // To another country. Completes when texts and pictures are in place and everybody was told; switches run one after the
+    // other.
     static engine::Task<> SwitchLanguageAsync(int languageId);
 
     // The player's own choice, for the settings page. It holds until the player makes another.
@@ -45,6 +46,7 @@ public:
     static engine::Task<> ChooseLanguageAsync(int languageId);
 
     static GameRegion CurrentRegion();
+    static GameRegion CurrentLanguage();              // the region whose texts and pictures show
     static void SetCurrentRegion(GameRegion region);  // only the value: nothing is loaded
 
     // The text of the key in the player's language, with the values in the places of {0}, {1}... The key where there is none.
@@ -64,6 +66,7 @@ public:
 
 private:
     static std::string_view FindText(std::string_view key);
+    static engine::Task<> ApplyAsync();
     static engine::Task<> ReloadLocalizationAsync();
     static engine::Task<> LoadLocalizedResourcesAsync();
 };

@@ -1,44 +1,28 @@
 // Guards what the game asks of the device it runs on.
-#include <cstdlib>
-
 #include <gtest/gtest.h>
 
 #include "engine/platform/Device.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/TempFolder.h"
+#include "tests/engine/Variable.h"
 
 using namespace engine;
 
-namespace {
-
-// An environment variable for the length of a test.
-class Variable {
-public:
-    explicit Variable(const char* name) : _name(name), _before(std::getenv(name) ? std::getenv(name) : "") {}
-    ~Variable() { Set(_before); }
-    void Set(const std::string& value) const { setenv(_name, value.c_str(), 1); }
-
-private:
-    const char* _name;
-    std::string _before;
-};
-
-}  // namespace
-
-TEST(Device, TakesTheCountryFromTheLanguageSettings) {
-    const Variable all("LC_ALL"), language("LANG");
+TEST(Device, TellsItsLanguagesAndItsCountry) {
+    const Variable main("LANG"), others("LANGUAGE");
     struct Case {
-        const char *all, *language, *country;
+        const char *main, *others, *languages, *country;
     };
-    for (const auto& [lcAll, lang, country] : {Case{"", "pt_BR.UTF-8", "BR"},
-                                               {"ru_RU", "pt_BR", "RU"},
-                                               {"C", "de_DE@euro", "DE"},
-                                               {"C.UTF-8", "C", "US"},
-                                               {"", "", "US"},
-                                               {"", "ca_ES_VALENCIA", "US"}}) {
-        all.Set(lcAll);
-        language.Set(lang);
-        EXPECT_EQ(device::CountryCode(), country) << lcAll << " " << lang;
+    for (const auto& [lang, more, languages, country] : {Case{"pt_BR.UTF-8", "", "pt ", "BR"},
+                                                         {"ru", "de_DE@euro:fr", "ru de fr ", "DE"},
+                                                         {"C.UTF-8", "", "", "US"},
+                                                         {"", "", "", "US"}}) {
+        main.Set(lang);
+        others.Set(more);
+        std::string told;
+        for (auto& locale : device::Locales()) told += locale.language + " ";
+        EXPECT_EQ(told, languages);
+        EXPECT_EQ(device::CountryCode(), country) << lang << " " << more;
     }
 }
 

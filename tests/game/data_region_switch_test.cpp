@@ -4,6 +4,7 @@
 
 #include "game/data/ILanguageListener.h"
 #include "tests/engine/LogWatch.h"
+#include "tests/engine/Variable.h"
 #include "tests/game/LocaleStage.h"
 
 namespace Taplo {
@@ -67,17 +68,30 @@ TEST_F(RegionTest, TextsComeFromAllFilesAndTheFirstOfAKeyCounts) {
     EXPECT_EQ(RegionLocaleMgr::GetText("Blank"), "Blank");  // English stands in for a language that is missing
 }
 
-TEST_F(RegionTest, ThePlayersChoiceGoesBeforeTheDevice) {
-    Finish(RegionLocaleMgr::ChooseLanguageAsync(4));
-    RegionLocaleMgr::Init();  // the next start
-    Switch(3);
+TEST_F(RegionTest, TextsFollowChoiceThenDeviceThenCountryAndPurchasesTheCountryAlone) {
+    const Variable main("LANG"), others("LANGUAGE");
+    others.Set("");
+    const auto start = [&](const char* locale) {
+        main.Set(locale);
+        RegionLocaleMgr::Init();
+        Finish(RegionLocaleMgr::DetectCountryAsync());
+        return RegionLocaleMgr::GetText("Play");
+    };
+    EXPECT_EQ(start("es_AR.UTF-8"), "Jugar");
+    EXPECT_EQ(RegionLocaleMgr::CurrentRegion(), GameRegion::USD);
+    EXPECT_EQ(start("en_BR"), "Play");
+    EXPECT_EQ(RegionLocaleMgr::CurrentRegion(), GameRegion::BR);
+    EXPECT_EQ(start("de_RU"), "Играть");
+
+    Finish(RegionLocaleMgr::ChooseLanguageAsync(6));
+    EXPECT_EQ(RegionLocaleMgr::GetText("Play"), "Jugar");
     EXPECT_EQ(RegionLocaleMgr::CurrentRegion(), GameRegion::RU);
+    EXPECT_EQ(start("en_BR"), "Jugar") << "also after the next start";
+    EXPECT_EQ(RegionLocaleMgr::CurrentRegion(), GameRegion::BR);
 
     LogWatch log(engine::LogLevel::Info);
-    Switch(4);
+    Switch(3);
     EXPECT_EQ(log.Count("==same language==="), 1);
-    Finish(RegionLocaleMgr::ChooseLanguageAsync(0));
-    EXPECT_EQ(RegionLocaleMgr::GetText("Play"), "Play");
 }
 
 TEST_F(RegionTest, SwitchesAtTheSameTimeEndInOneRegionAndReleaseTheOtherPictures) {

@@ -29,17 +29,23 @@ std::vector<Taplo::Arg> ToArgs(const std::string& text) {
     return args;
 }
 
+// Where the device says that it is at home, and what it speaks: by itself what they speak there.
+void SetLocale(const std::string& region, const std::string& language) {
+    setenv("LANG", fmt::format("{}_{}", language.empty() ? "xx" : language, region.empty() ? "US" : region).c_str(), 1);
+    unsetenv("LANGUAGE");
+}
+
 }  // namespace
 
 int Shot(Options options) {
     const auto [width, height] = options.Size({1080, 1920});
     const float after = options.Seconds("--after", 2);
-    const std::string region = options.Text("--region");
+    std::string region = options.Text("--region"), language = options.Text("--language");
     std::vector<Taplo::Arg> args = ToArgs(options.Text("--args"));
     const std::string page = options.Next("a page"), file = options.Next("a file");
     options.End();
 
-    if (!region.empty()) setenv("LC_ALL", ("xx_" + region + ".UTF-8").c_str(), 1);  // where the device says that it is at home
+    if (!(region + language).empty()) SetLocale(region, language);
     Stage stage(width, height);
     if (page != Taplo::UILoading::Path) stage.WaitForGame();
     engine::The<engine::Loop>().Await(engine::The<Taplo::PageManager>().OpenPage(page, Taplo::PageArgs(args)));

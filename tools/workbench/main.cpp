@@ -11,7 +11,7 @@ namespace {
 constexpr char kHelp[] = R"(./workbench check                        load everything in assets/ and list every mistake
 ./workbench pages                        every page, by its path
 ./workbench shot PAGE FILE.png           a picture of one page, as a player would see it
-                 [--size 1080x2400] [--region BR] [--after 2.0] [--args '["text", 3]']
+                 [--size 1080x2400] [--region BR] [--language ru] [--after 2.0] [--args '["text", 3]']
 ./workbench play [--levels 30]           a simple player plays that many boards from a fresh installation on
                  [--seed 1] [--from LEVEL] [--pause 0.25] [--size 1080x2400] [--frames FOLDER]
 ./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 40]
