@@ -78,15 +78,13 @@ public:
         for (auto& row : _entryList) row.OnRowLoaded();
     }
     void ApplyLanguage(SystemLanguage language) override {
-        const std::string name = fmt::format("{}_{}", engine::ShortTypeName(typeid(*this)), NameOf(language));
         if constexpr (!std::is_void_v<LocalTable>) {
-            if (const auto local = CfgManager::Instance()->FindCfgAsset<LocalTable>(name)) {
-                for (int i = 0; i < std::min(RowCount(), local->RowCount()); ++i)
-                    _entryList[std::size_t(i)].ApplyLocalRow(local->RowAt(i));
-                return;
-            }
+            const std::string name = fmt::format("{}_{}", engine::ShortTypeName(typeid(*this)), NameOf(language));
+            const auto local = CfgManager::Instance()->FindCfgAsset<LocalTable>(name);
+            if (!local) return GameLog::LogWarning("Load LocalCfg Asset Error " + name);
+            for (int i = 0; i < std::min(RowCount(), local->RowCount()); ++i)
+                _entryList[std::size_t(i)].ApplyLocalRow(local->RowAt(i));
         }
-        GameLog::LogWarning("Load LocalCfg Asset Error " + name);
     }
 
 private:

@@ -9,6 +9,14 @@
 
 namespace Taplo {
 
+template <class Test>
+static std::vector<int> KindsWith(Test isWanted) {
+    std::vector<int> kinds;
+    for (int id = 0; id < FragmentData::FragKindCount; ++id)
+        if (isWanted(id)) kinds.push_back(id);
+    return kinds;
+}
+
 void FragmentData::Init() {
     RoundEndTime = TimeUtil::ToLocalSeconds(DateTime::Now() + std::chrono::days(10));
     DailyRecord::Init();
@@ -34,10 +42,31 @@ bool FragmentData::AddFrag(int id, float amount) {
 }
 
 int FragmentData::PickRandomFrag() const {
-    std::vector<int> kinds;
-    for (int id = 0; id < FragKindCount; ++id)
-        if (Counts[std::size_t(id)] < MaxFragCount) kinds.push_back(id);
+    const auto kinds = KindsWith([&](int id) { return Counts[id] < MaxFragCount; });
     return kinds.empty() ? FragKindCount - 1 : MathUtil::Random(kinds);
+}
+
+bool FragmentData::ClaimDailyFrag() {
+    if (HasGetDailyFrag) return false;
+    const bool canTakeIt = IsKind(DailyFragId) && Counts[DailyFragId] < MaxFragCount;
+    AddFrag(canTakeIt ? DailyFragId : PickRandomFrag(), float(DailyFragCount));
+    HasGetDailyFrag = true;
+    RollDailyFrag();
+    return true;
+}
+
+// Of a kind of which there are few, counting the gift before as if it had been claimed.
+void FragmentData::RollDailyFrag() {
+    auto kinds = KindsWith([&](int id) { return std::floor(Counts[id]) + float(id == DailyFragId ? DailyFragCount : 0) <= 20; });
+    for (const float most : {30.0f, 40.0f})
+        if (kinds.empty()) kinds = KindsWith([&](int id) { return Counts[id] <= most; });
+    DailyFragId = kinds.empty() ? RandomFragId : MathUtil::Random(kinds);
+    DailyFragCount = kinds.empty() || Counts[DailyFragId] <= 30 ? 15 : 7;
+}
+
+void FragmentData::OnNewDay() {
+    if (!HasGetDailyFrag) RollDailyFrag();
+    HasGetDailyFrag = false;
 }
 
 bool FragmentData::ClaimSet(int id, std::int32_t diamonds, std::int32_t coins) {

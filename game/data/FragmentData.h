@@ -36,10 +36,15 @@ public:
     bool ClaimSet(int id, std::int32_t diamonds, std::int32_t coins);
     int PickRandomFrag() const;  // whose set is not complete yet, if there is one
 
+    // The day's free fragments. Once they are claimed, those of tomorrow are drawn and can be seen; a gift that nobody has
+    // claimed is drawn anew with the day. False when it was claimed already.
+    bool ClaimDailyFrag();
+
 private:
     static bool IsKind(int id) { return id >= 0 && id < FragKindCount; }
     void OnLoaded() override;
-    void OnNewDay() override { HasGetDailyFrag = false; }
+    void RollDailyFrag();
+    void OnNewDay() override;
     void Fields(SavedFields& fields) override;
 };
 

@@ -7,6 +7,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextStyles.h"
+#include "game/framework/core/AssetCheck.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 
@@ -60,7 +61,19 @@ void Register(std::string extension) {
                                                }});
 }
 
+void CheckFonts(AssetReport& report) {
+    auto& assets = engine::The<engine::Assets>();
+    for (auto& key : assets.Keys<FontAsset>()) {
+        report.Count();
+        const auto font = assets.LoadNow<FontAsset>(key);
+        if (!font) report.Mistake(key + ".font: cannot be read; the log above says why");
+        for (auto& [weight, family] : font ? font->familyByWeight : std::map<int, std::string>())
+            if (!engine::The<engine::TextPainter>().HasFont(family)) report.Mistake(key + ".font: there is no font " + family);
+    }
+}
+
 const LoadHook hook(LoadMoment::BeforeFirstScene, &LanguageFont::Init);
+const AssetCheck check("fonts", &CheckFonts);
 
 }  // namespace
 

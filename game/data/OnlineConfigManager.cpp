@@ -21,7 +21,8 @@ constexpr int kDefaultAbCount = 3;
 
 void Read(JsonFields& from, OnlineConfigSettings& to) { from("address", to.address)("apiKey", to.apiKey); }
 
-const LoadHook hook(LoadMoment::BeforeFirstScene, [] { RegisterOnlineConfig(The<engine::Assets>()); });
+const LoadHook settingsHook(LoadMoment::BeforeFirstScene, [] { RegisterOnlineConfig(The<engine::Assets>()); });
+const LoadHook hook(LoadMoment::AfterFirstScene, [] { OnlineConfigManager::Instance(); });
 
 void LogUnreadable(std::string_view key) { engine::LogWarning("the online value of '{}' cannot be read", key); }
 

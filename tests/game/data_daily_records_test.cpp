@@ -275,6 +275,31 @@ TEST_F(Records, FragmentsFillASetThatIsClaimedOnce) {
     EXPECT_EQ(record->DueCoins, 20);
 }
 
+TEST_F(Records, TheFragmentsShownForTomorrowAreThoseOfTomorrow) {
+    SetClock("2026-05-10 12:00");
+    auto record = FragmentData::CreateInstance();
+    const auto nextDay = [&] {
+        stage.clock.Step(kDay);
+        EXPECT_TRUE(record->Refresh());
+        return record->DailyFragId;
+    };
+    const int today = nextDay();
+    EXPECT_TRUE(record->ClaimDailyFrag());
+    EXPECT_FALSE(record->ClaimDailyFrag());
+    EXPECT_EQ(record->Counts[today], 15);
+    const int tomorrow = record->DailyFragId;
+    EXPECT_EQ(nextDay(), tomorrow);
+
+    std::set<int> drawn;  // while nobody comes
+    for (int day = 0; day < 30; ++day) drawn.insert(nextDay());
+    EXPECT_GT(drawn.size(), 5u);
+
+    std::fill_n(record->Counts.begin(), FragmentData::FragKindCount, 48.0f);
+    EXPECT_EQ(nextDay(), FragmentData::RandomFragId);
+    EXPECT_TRUE(record->ClaimDailyFrag());
+    EXPECT_EQ(std::ranges::count(record->Counts, 50.0f), 1) << "it goes to one that has room";
+}
+
 // They lead into tables of thirteen or fourteen rows.
 TEST_F(Records, FragmentsOfNoKindAreTakenOutOfTheFile) {
     store->Put("GameSaveData/FragmentData",

@@ -1,0 +1,35 @@
+#include "game/data/ProductPrice.h"
+
+#include <cmath>
+
+#include <fmt/format.h>
+
+#include "game/data/GameUtil.h"
+
+namespace Taplo {
+
+ProductPrice ProductPrice::Of(const PurchaseCfgEntry& product, GameRegion region) {
+    switch (region) {
+        case GameRegion::IDN:
+            return {product.mIdPrice, "IDR"};
+        case GameRegion::BR:
+            return {product.mBrPrice, "BRL"};
+        case GameRegion::RU:
+            return {product.mRuPrice, "RUB"};
+        case GameRegion::MX:
+            return {product.mMxPrice, "MXN"};
+        case GameRegion::IN:
+            return {product.InPrice, "INR"};
+        default:
+            return {product.mPrice, "USD"};
+    }
+}
+
+// Cents only where there are some.
+std::string ProductPrice::Text() const {
+    const long cents = std::lround(amount * 100);
+    const std::string whole = fmt::format("{} {}", currency, GameUtil::FormatDiamond(cents / 100));
+    return cents % 100 == 0 ? whole : fmt::format("{}.{:02}", whole, cents % 100);
+}
+
+}  // namespace Taplo

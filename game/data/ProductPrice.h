@@ -1,0 +1,20 @@
+// What a product costs in real money where the player is at home, with the code of the currency: "BRL 4.90".
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "game/config/PurchaseCfg.h"
+#include "game/data/RegionLocaleMgr.h"
+
+namespace Taplo {
+
+struct ProductPrice {
+    float amount;
+    std::string_view currency;  // ISO 4217
+
+    static ProductPrice Of(const PurchaseCfgEntry& product, GameRegion region = RegionLocaleMgr::CurrentRegion());
+    std::string Text() const;
+};
+
+}  // namespace Taplo
