@@ -1,9 +1,9 @@
 #include "engine/files/Preferences.h"
 
 #include <cstdlib>
-#include <limits>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <utility>
 
 #include <fmt/format.h>
 
@@ -14,12 +14,12 @@ namespace engine {
 namespace {
 
 using Json = nlohmann::json;
-using Value = std::variant<std::int32_t, float, std::string>;
+using Value = std::variant<std::int64_t, float, std::string>;
 
 Json ToJson(const Value& value) {
     // The shortest number that reads back as the same float: 0.1 instead of 0.10000000149011612.
     if (const float* number = std::get_if<float>(&value)) return std::strtod(fmt::format("{}", *number).c_str(), nullptr);
-    if (const auto* number = std::get_if<std::int32_t>(&value)) return *number;
+    if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
     return std::get<std::string>(value);
 }
 
@@ -27,10 +27,8 @@ std::optional<Value> FromJson(const Json& json) {
     if (json.is_string()) return json.get<std::string>();
     if (json.is_number_float()) return json.get<float>();
     if (!json.is_number_integer()) return std::nullopt;
-    using Limits = std::numeric_limits<std::int32_t>;
-    const auto number = json.get<double>();  // holds each of them exactly, and has room for larger ones
-    if (number < Limits::min() || number > Limits::max()) return std::nullopt;
-    return std::int32_t(number);
+    if (json.is_number_unsigned() && !std::in_range<std::int64_t>(json.get<std::uint64_t>())) return std::nullopt;
+    return json.get<std::int64_t>();
 }
 
 template <class T>
@@ -75,7 +73,12 @@ void Preferences::DeleteAll() {
 }
 
 std::int32_t Preferences::GetInt(std::string_view key, std::int32_t otherwise) const {
-    const auto* value = ValueOf<std::int32_t>(_values, key);
+    const std::int64_t value = GetLong(key, otherwise);
+    return std::in_range<std::int32_t>(value) ? std::int32_t(value) : otherwise;
+}
+
+std::int64_t Preferences::GetLong(std::string_view key, std::int64_t otherwise) const {
+    const auto* value = ValueOf<std::int64_t>(_values, key);
     return value ? *value : otherwise;
 }
 
@@ -89,7 +92,7 @@ std::string Preferences::GetString(std::string_view key, std::string_view otherw
     return value ? *value : std::string(otherwise);
 }
 
-void Preferences::SetInt(std::string_view key, std::int32_t value) { Set(key, value); }
+void Preferences::SetLong(std::string_view key, std::int64_t value) { Set(key, value); }
 void Preferences::SetFloat(std::string_view key, float value) { Set(key, value); }
 void Preferences::SetString(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
 

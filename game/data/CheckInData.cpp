@@ -14,7 +14,7 @@ std::unique_ptr<CheckInData> CheckInData::CreateInstance() {
 }
 
 void CheckInData::Init() {
-    FirstDay = std::int32_t(TimeUtil::NowUnixSeconds() / 86400);
+    FirstDay = TimeUtil::NowUnixSeconds() / 86400;
     DailyRecord::Init();
 }
 

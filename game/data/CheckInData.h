@@ -15,7 +15,7 @@ public:
     static std::unique_ptr<CheckInData> CreateInstance();
     void Init();
 
-    std::int32_t FirstDay = 0;  // of this record, as days since 1970
+    std::int64_t FirstDay = 0;  // of this record, as days since 1970
     std::vector<std::int32_t> Steps = std::vector<std::int32_t>(kDays, Ahead);
     std::int32_t AutoShowState = 0;  // 1: a new day has come; 2: the check-in was opened
     bool IsFirstShow = true;         // kept for the files that have it

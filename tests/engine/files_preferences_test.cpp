@@ -22,6 +22,7 @@ TEST_F(PreferencesTest, GivesBackWhatWasSet) {
     {
         Preferences preferences;
         preferences.SetInt("lowest", std::numeric_limits<std::int32_t>::min());
+        preferences.SetLong("moment", 4354819200);  // in the year 2107
         preferences.SetFloat("tenth", 0.1f);
         preferences.SetFloat("whole", 3);
         preferences.SetString("name", "Zoë \"\n\xff");
@@ -33,6 +34,7 @@ TEST_F(PreferencesTest, GivesBackWhatWasSet) {
 
     const Preferences preferences;
     EXPECT_EQ(preferences.GetInt("lowest"), std::numeric_limits<std::int32_t>::min());
+    EXPECT_EQ(preferences.GetLong("moment"), 4354819200);
     EXPECT_EQ(preferences.GetFloat("tenth"), 0.1f);
     EXPECT_EQ(preferences.GetFloat("whole"), 3);
     EXPECT_EQ(preferences.GetString("name"), "Zoë \"\n\uFFFD");  // not a letter, and no reason to fail
@@ -42,7 +44,7 @@ TEST_F(PreferencesTest, GivesBackWhatWasSet) {
 
 TEST_F(PreferencesTest, KeepsWhatItCannotRead) {
     const LogWatch log;
-    folder.Write("preferences.json", "{\"coins\": 12");
+    store.Put("preferences.json", "{\"coins\": 12");
     {
         Preferences preferences;
         EXPECT_FALSE(preferences.Has("coins"));
@@ -53,10 +55,12 @@ TEST_F(PreferencesTest, KeepsWhatItCannotRead) {
     EXPECT_EQ(log.lines.size(), 1u);
 
     const std::string partly = R"({"coins": 12, "gems": [1], "many": 3000000000, "most": 18446744073709551615})";
-    folder.Write("preferences.json", partly);
+    store.Put("preferences.json", partly);
     const Preferences preferences;
     store.Flush();
     EXPECT_EQ(preferences.GetInt("coins"), 12);
+    EXPECT_EQ(preferences.GetLong("many"), 3000000000);
+    EXPECT_EQ(preferences.GetInt("many", 7), 7);
     EXPECT_FALSE(preferences.Has("gems"));
     EXPECT_FALSE(preferences.Has("most"));
     EXPECT_EQ(folder.Read("preferences.json.unreadable2"), partly);

@@ -46,7 +46,7 @@ struct Days : testing::Test {
         TimeZone zone(zoneName);
         FrameworkStage stage;
         stage.clock.SetUnixSeconds(double(Moment(start)));
-        PrefsUtil::SetInt("UpdataTime", std::int32_t(Moment(start) + 1));
+        PrefsUtil::SetLong("UpdataTime", Moment(start) + 1);
         auto& watched = engine::SceneObject::Create("Days").Add<Watched>();
         const double stop = double(Moment(end));
         while (stage.clock.UnixSeconds() < stop) {
@@ -99,7 +99,8 @@ TEST(TimeStampUtil, GivesEveryMomentBackAlsoOfTheHourThatComesTwice) {
 
 TEST(EpochTime, CountsSecondsAndMonths) {
     TimeZone zone(kIndia);
-    EXPECT_EQ(EpochTime::ToEpochSeconds(EpochTime::FromEpochSeconds(86399)), 86399);
+    for (const std::int64_t moment : {86399L, 4354819200L})
+        EXPECT_EQ(EpochTime::ToEpochSeconds(EpochTime::FromEpochSeconds(moment)), moment);
     EXPECT_EQ(EpochTime::ToEpochSeconds(DateTime(1970, 1, 1, 5h + 30min + 1900ms)), 1);
     EXPECT_EQ(EpochTime::MonthsBetween({2024, 5, 20}, {2024, 1, 31}), 4);
     EXPECT_EQ(EpochTime::MonthsBetween({2025, 1, 1}, {2024, 5, 1}), 8);
@@ -147,6 +148,17 @@ TEST_F(Days, BeginAtMidnightOnceAlsoWhenTheClocksChange) {
          "2024-04-08 00:30",
          kMidnightChange,
          {"2024-04-06", "8:12", "2024-04-07", "8:8", "2024-04-08"}},
+        {"the end of 32 bits",
+         "2038-01-18 12:00",
+         "2038-01-20 01:00",
+         kIndia,
+         {"2038-01-18", "8:12", "2038-01-19", "8:8", "2038-01-20"}},
+        {"a year later", "2039-05-01 23:50", "2039-05-02 09:00", kNewYork, {"2039-05-01", "8:23", "2039-05-02", "8:8"}},
+        {"the end of unsigned 32 bits and more",
+         "2107-03-01 12:00",
+         "2107-03-03 01:00",
+         kNewYork,
+         {"2107-03-01", "8:12", "2107-03-02", "8:8", "2107-03-03"}},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(test.what);
@@ -194,7 +206,8 @@ TEST(DaySystem, ANewDayResetsFeaturesAndChecksManagers) {
         void CheckNewDay() override { checks += 100; }
     };
     TimeZone zone("UTC0");
-    FrameworkStage stage(86400 * 365);
+    constexpr std::int64_t kDay = 86400, kFirst = 25'000 * kDay;  // in the year 2038
+    FrameworkStage stage(kFirst);
     TimerService timers;
     timers.OnInit();
     DaySystem::AtNewDay([] { ++resets; });
@@ -208,10 +221,10 @@ TEST(DaySystem, ANewDayResetsFeaturesAndChecksManagers) {
     stage.Run(2);
     EXPECT_EQ(checks, 1);
     EXPECT_EQ(DaySystem::CurDay(), 1);
-    EXPECT_EQ(PrefsUtil::GetInt("Game_ManagerNeed_CurFirstTime", 0), 86400 * 365);
-    stage.clock.SetUnixSeconds(86400 * 366 - 1);
+    EXPECT_EQ(PrefsUtil::GetLong("Game_ManagerNeed_CurFirstTime", 0), kFirst);
+    stage.clock.SetUnixSeconds(kFirst + kDay - 1);
     EXPECT_EQ(DaySystem::CurDay(), 1);
-    stage.clock.SetUnixSeconds(86400 * 366);
+    stage.clock.SetUnixSeconds(kFirst + kDay);
     DaySystem::OnRuntimeMethodLoad();  // the next start of the game
     EXPECT_EQ(DaySystem::CurDay(), 2);
     IFeatureManager::DestroyAll();

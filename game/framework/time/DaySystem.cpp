@@ -60,23 +60,23 @@ DaySystem& DaySystem::Instance() {
 
 void DaySystem::AtNewDay(void (*reset)()) { Resets().push_back(reset); }
 
-int DaySystem::CurDay() { return int((TimeStampUtil::ToUnixSeconds() - PrefsUtil::GetInt(kFirstDayTime, 0)) / kDay) + 1; }
+int DaySystem::CurDay() { return int((TimeStampUtil::ToUnixSeconds() - PrefsUtil::GetLong(kFirstDayTime, 0)) / kDay) + 1; }
 
 void DaySystem::InitOnLoad() {
     if (PrefsUtil::GetString(kVersion, PLUMORA_VERSION) != PLUMORA_VERSION) PrefsUtil::SetString(kVersion, PLUMORA_VERSION);
     if (PrefsUtil::GetBool(kLaunchedOnce, false)) return;
     PrefsUtil::SetBool(kLaunchedOnce, true);
-    PrefsUtil::SetInt(kFirstDayTime, std::int32_t(TimeStampUtil::ToUnixSeconds(DateTime::Today())));
+    PrefsUtil::SetLong(kFirstDayTime, TimeStampUtil::ToUnixSeconds(DateTime::Today()));
     OnFirstLaunch();
     PrefsUtil::SetString(kVersion, PLUMORA_VERSION);
 }
 
 void DaySystem::Update() {
     const std::int64_t now = TimeStampUtil::ToUnixSeconds();
-    std::int64_t rollover = PrefsUtil::GetInt(kRolloverTime, std::int32_t(now));
+    std::int64_t rollover = PrefsUtil::GetLong(kRolloverTime, now);
     const auto setRollover = [&](std::int64_t time) {
         rollover = time;
-        PrefsUtil::SetInt(kRolloverTime, std::int32_t(time));
+        PrefsUtil::SetLong(kRolloverTime, time);
     };
 
     if (now >= rollover) {

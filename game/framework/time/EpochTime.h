@@ -1,4 +1,4 @@
-// Unix seconds of 32 bits, cutting fractions off, and spans between dates.
+// Unix seconds, cutting fractions off, and spans between dates.
 #pragma once
 
 #include <cstdint>
@@ -8,8 +8,8 @@
 namespace Taplo {
 
 struct EpochTime {
-    static DateTime FromEpochSeconds(std::int32_t seconds);
-    static std::int32_t ToEpochSeconds(DateTime time);
+    static DateTime FromEpochSeconds(std::int64_t seconds);
+    static std::int64_t ToEpochSeconds(DateTime time);
     static TimeSpan NonNegativeSpan(DateTime a, DateTime b) { return a > b ? a - b : TimeSpan(); }
     static int MonthsBetween(DateTime a, DateTime b);  // whole calendar months from b to a; 0 when a is the earlier one
 };

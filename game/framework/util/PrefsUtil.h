@@ -16,6 +16,8 @@ class PrefsUtil {
 public:
     static std::int32_t GetInt(std::string_view key, std::int32_t otherwise) { return Store().GetInt(key, otherwise); }
     static void SetInt(std::string_view key, std::int32_t value) { Store().SetInt(key, value); }
+    static std::int64_t GetLong(std::string_view key, std::int64_t otherwise) { return Store().GetLong(key, otherwise); }
+    static void SetLong(std::string_view key, std::int64_t value) { Store().SetLong(key, value); }
     static float GetFloat(std::string_view key, float otherwise) { return Store().GetFloat(key, otherwise); }
     static void SetFloat(std::string_view key, float value) { Store().SetFloat(key, value); }
     static std::string GetString(std::string_view key, std::string_view otherwise) { return Store().GetString(key, otherwise); }
