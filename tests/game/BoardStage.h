@@ -36,7 +36,7 @@ protected:
                   "      + CanvasGroup\n");
         WritePage("TileMatchGame/UIFinish", "UIFinish plain\n");
         WritePage("TileMatchGame/UILose", "UILose plain\n");
-        for (int map = 1; map <= 40; ++map) WriteMap(map, 5, 3);
+        for (int map = 1; map <= kMapCount; ++map) WriteMap(map, 5, 3);
         model.Init();
         board = assets.LoadNow<engine::Template>("TileMatchGame/BoardManager")->Build().Get<BoardManager>();
         const auto starting = board->Init();

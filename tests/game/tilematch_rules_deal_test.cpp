@@ -124,6 +124,9 @@ TEST(DealTest, LevelsBeyondTheMaps) {
     EXPECT_EQ(MapOfLevel(kMapCount), kMapCount);
     EXPECT_EQ(MapOfLevel(kMapCount + 1), 11);
     for (int level = 1; level < 1000; ++level) EXPECT_TRUE(MapOfLevel(level) >= 1 && MapOfLevel(level) <= kMapCount);
+    const int maps = kMapCount - 10;
+    for (int level : {1, 11, kMapCount, kMapCount + maps + 1}) EXPECT_FALSE(IsMirrored(level)) << level;
+    for (int level : {kMapCount + 1, kMapCount + maps}) EXPECT_TRUE(IsMirrored(level)) << level;
 
     for (auto [reached, played] : {std::pair{1, 1}, {999, 999}, {1000, 100}, {1899, 999}, {1900, 100}})
         EXPECT_EQ(PlayedLevel(reached), played) << reached;

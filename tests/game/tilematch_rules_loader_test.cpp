@@ -1,6 +1,7 @@
 // Guards that every level finds a map to play on, also when its own is missing or broken.
 #include <gtest/gtest.h>
 
+#include "game/tilematch/rules/LevelRules.h"
 #include "game/tilematch/rules/MapConfigLoader.h"
 #include "tests/game/PageStage.h"
 
@@ -26,7 +27,10 @@ TEST_F(MapLoaderTest, FindsTheMapOrTheFirstOne) {
     WriteMap(11, map);
     WriteMap(12, "{");
     EXPECT_EQ(Load(11)->level, 11);
-    EXPECT_EQ(Load(41)->level, 11) << "the maps come again";
+    const int again = kMapCount + 1;
+    EXPECT_EQ(Load(again)->level, 11) << "the maps come again";
+    EXPECT_EQ(Load(again)->tiles.front().x, -2) << "mirrored";
+    EXPECT_EQ(Load(again + kMapCount - 10)->tiles.front().x, 0) << "and back";
     EXPECT_EQ(Load(12)->level, 1) << "broken";
     EXPECT_EQ(Load(13)->level, 1) << "missing";
     folder.Write("TileMatchGame/MapConfigs/1.map", "");

@@ -30,6 +30,14 @@ TEST(MapConfigTest, OffsetsAndDrawingOrder) {
     EXPECT_EQ(map.levelData.LayerOf(map.tiles[5]), 2);
 }
 
+TEST(MapConfigTest, MirroredMapsAreDrawnFromLeftToRightToo) {
+    const std::string tiles = R"("l":[{"p":[0,0,-100],"t":[[0,100,0],[0,0,0],[150,0,0]]}]})";
+    const auto map = MapConfig::Read(R"({"p":[0,0,0],)" + tiles);
+    ASSERT_TRUE(map.mirrored);
+    EXPECT_EQ(map.mirrored->tiles, (std::vector<TilePos>{{0, 1, 100}, {-1.5f, 0, 101}, {0, 0, 102}}));
+    EXPECT_FALSE(MapConfig::Read(R"({"p":[0,0,0],"mirror":0,)" + tiles).mirrored) << "a letter";
+}
+
 TEST(MapConfigTest, OnlyWholeTriplesStay) {
     const auto map =
         MapConfig::Read(R"({"p":[0,0,0],"l":[{"p":[0,0,-100],"t":[[0,0,0],[100,0,0],[200,0,0],[0,100,0],[100,100,0]]}]})");

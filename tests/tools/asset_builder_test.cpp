@@ -260,6 +260,11 @@ TEST_F(AssetBuilderTest, MapsBecomeNumbers) {
     ASSERT_TRUE(Build()) << said;
     EXPECT_EQ(target.Read("Maps/1.map"), R"({"p":[0,50,0],"l":[{"p":[0,0,-100],"t":[[-100,50,0],[100,50,0],[0,-50,0]]},)"
                                          R"({"p":[0,0,-200],"t":[[-50,0,0],[50,0,0]]},{"p":[0,0,-300],"t":[[0,0,0]]}]})");
+
+    source.Write("levels/Maps/1.map", "# A letter\nnever mirrored\n[][][]\n");
+    ASSERT_TRUE(Build()) << said;
+    EXPECT_EQ(target.Read("Maps/1.map"),
+              R"({"p":[0,50,0],"mirror":0,"l":[{"p":[0,0,-100],"t":[[-100,0,0],[0,0,0],[100,0,0]]}]})");
 }
 
 TEST_F(AssetBuilderTest, MistakesNameTheirPlace) {

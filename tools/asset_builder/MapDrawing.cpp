@@ -17,19 +17,31 @@ namespace {
 
 constexpr int kTile = 100, kMiddleY = 50;  // hundredths of a board unit
 
+constexpr std::string_view kNeverMirrored = "never mirrored";
+
 struct Layer {
     std::vector<std::string> lines;
     int firstLine = 0;
 };
 
-std::vector<Layer> ReadLayers(const fs::path& file) {
+struct Drawing {
     std::vector<Layer> layers;
+    bool isMirrored = true;  // when it comes again
+};
+
+Drawing ReadDrawing(const fs::path& file) {
+    Drawing drawing;
+    std::vector<Layer>& layers = drawing.layers;
     std::istringstream text(ReadFile(file));
     int number = 0;
     bool isInLayer = false;
     for (std::string line; std::getline(text, line);) {
         ++number;
         if (line.starts_with('#')) continue;
+        if (line == kNeverMirrored) {
+            drawing.isMirrored = false;
+            continue;
+        }
         if (!line.empty() && !isInLayer) layers.push_back({{}, number});
         isInLayer = !line.empty();
         if (!isInLayer) continue;
@@ -39,7 +51,7 @@ std::vector<Layer> ReadLayers(const fs::path& file) {
         layer.lines.push_back(line);
     }
     if (layers.empty()) throw engine::FileMistake(file, number, "there is no layer");
-    return layers;
+    return drawing;
 }
 
 std::string TilesOf(const Layer& layer, const fs::path& file) {
@@ -66,11 +78,13 @@ std::string TilesOf(const Layer& layer, const fs::path& file) {
 std::string MapFromDrawing(const fs::path& file) {
     std::string layers;
     int order = 0;
-    for (const Layer& layer : ReadLayers(file)) {
+    const Drawing drawing = ReadDrawing(file);
+    for (const Layer& layer : drawing.layers) {
         order -= 100;
         layers += fmt::format(R"({}{{"p":[0,0,{}],"t":[{}]}})", layers.empty() ? "" : ",", order, TilesOf(layer, file));
     }
-    const std::string map = fmt::format(R"({{"p":[0,{},0],"l":[{}]}})", kMiddleY, layers);
+    const std::string_view mirror = drawing.isMirrored ? "" : R"("mirror":0,)";
+    const std::string map = fmt::format(R"({{"p":[0,{},0],{}"l":[{}]}})", kMiddleY, mirror, layers);
     const auto mistakes = Taplo::MapConfig::Read(map).Mistakes();
     if (!mistakes.empty()) throw std::runtime_error(fmt::format("{}: {}", file.string(), fmt::join(mistakes, "; ")));
     return map;

@@ -14,7 +14,7 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
                  [--size 1080x2400] [--region BR] [--language ru] [--after 2.0] [--args '["text", 3]']
 ./workbench play [--levels 30]           a simple player plays that many boards from a fresh installation on
                  [--seed 1] [--from LEVEL] [--pause 0.25] [--size 1080x2400] [--frames FOLDER]
-./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 40]
+./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 72]
 ./workbench levels --measure             how often two simulated players win, and the worst deal of many  [--deals 10]
 ./workbench texts FILE.png               every text in all languages, as large as it shows  [--only Shop]
 )";

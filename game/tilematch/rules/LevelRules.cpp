@@ -11,9 +11,13 @@ int Endless(int place, int firstAgain, int last) {
     return place <= last ? std::max(place, 1) : firstAgain + (place - firstAgain) % (last - firstAgain + 1);
 }
 
+constexpr int kFirstMapAgain = 11;
+
 }  // namespace
 
-int MapOfLevel(int level) { return Endless(level, 11, kMapCount); }
+int MapOfLevel(int level) { return Endless(level, kFirstMapAgain, kMapCount); }
+
+bool IsMirrored(int level) { return (level - kFirstMapAgain) / (kMapCount - kFirstMapAgain + 1) % 2 == 1; }
 
 int PlayedLevel(int reachedLevel) { return Endless(reachedLevel, 100, 999); }
 

@@ -8,8 +8,9 @@
 namespace Taplo {
 
 // How many maps there are, from number 1 on. Later levels play the maps from 11 on again, with more kinds of tiles.
-inline constexpr int kMapCount = 40;
+inline constexpr int kMapCount = 72;
 int MapOfLevel(int level);
+bool IsMirrored(int level);  // every second time that a map comes
 
 // The level whose map and faces are played when the player has reached this one: itself, as far as the levels go, and then
 // those from the hundredth on again.

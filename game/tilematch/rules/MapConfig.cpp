@@ -27,24 +27,20 @@ TilePos ParseTile(const std::array<float, 3>& tile, const std::array<float, 3>& 
 // Lower rows are drawn over higher ones, and right tiles over left ones.
 bool Precedes(const TilePos& a, const TilePos& b) { return a.y > b.y || (a.y == b.y && a.x < b.x); }
 
-}  // namespace
-
-MapConfig MapConfig::Read(std::string_view text) {
+MapConfig ReadLayers(const Json& file, bool isMirrored) {
     MapConfig map;
-    const Json file = Json::parse(text);
-    if (!file.is_object() || !file.contains("p") || !file.contains("l") || !file["l"].is_array())
-        throw std::runtime_error("a map is a record with its place p and its layers l");
     map.levelData.p = ReadThree(file["p"], "the map's place");
     for (const Json& layer : file["l"]) {
         const std::string name = fmt::format("layer {}", map.levelData.l.size() + 1);
         if (!layer.is_object() || !layer.contains("p") || !layer.contains("t") || !layer["t"].is_array())
             throw std::runtime_error(name + " needs its place p and its tiles t");
-        const L& place = map.levelData.l.emplace_back(L{ReadThree(layer["p"], name + "'s place")});
+        const MapConfig::L& place = map.levelData.l.emplace_back(MapConfig::L{ReadThree(layer["p"], name + "'s place")});
 
         const auto first = std::ptrdiff_t(map.tiles.size());
         for (const Json& tile : layer["t"]) {
             const auto number = std::ptrdiff_t(map.tiles.size()) - first + 1;
             map.tiles.push_back(ParseTile(ReadThree(tile, fmt::format("{}, tile {}", name, number)), place.p, map.levelData.p));
+            if (isMirrored) map.tiles.back().x *= -1;
         }
         std::sort(map.tiles.begin() + first, map.tiles.end(), Precedes);
         float rank = 0;
@@ -52,6 +48,17 @@ MapConfig MapConfig::Read(std::string_view text) {
     }
     map.leftOut = int(map.tiles.size() % 3);
     map.tiles.erase(map.tiles.begin(), map.tiles.begin() + map.leftOut);
+    return map;
+}
+
+}  // namespace
+
+MapConfig MapConfig::Read(std::string_view text) {
+    const Json file = Json::parse(text);
+    if (!file.is_object() || !file.contains("p") || !file.contains("l") || !file["l"].is_array())
+        throw std::runtime_error("a map is a record with its place p and its layers l");
+    MapConfig map = ReadLayers(file, false);
+    if (file.value("mirror", 1) != 0) map.mirrored = std::make_shared<MapConfig>(ReadLayers(file, true));
     return map;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -37,7 +38,8 @@ struct MapConfig : engine::Asset {
     Level levelData;
     // Layer by layer, in each from the top row to the bottom row and from left to right. Always whole triples.
     std::vector<TilePos> tiles;
-    int leftOut = 0;  // tiles of the file that made no whole triple
+    int leftOut = 0;                      // tiles of the file that made no whole triple
+    std::shared_ptr<MapConfig> mirrored;  // left and right exchanged; null where that would spoil a letter
 
     // Throws std::runtime_error that says which layer and tile is wrong.
     static MapConfig Read(std::string_view text);

@@ -22,6 +22,7 @@ std::shared_ptr<engine::Asset> LoadNow(const std::string& key, const std::string
     auto map = std::make_shared<MapConfig>(MapConfig::Read(engine::package::Read(file).value_or("")));
     const std::string_view number = std::string_view(key).substr(key.rfind('/') + 1);
     std::from_chars(number.data(), number.data() + number.size(), map->level);
+    if (map->mirrored) map->mirrored->level = map->level;
     return map;
 }
 
@@ -51,7 +52,7 @@ engine::Task<AssetPtr<MapConfig>> MapConfigLoader::LoadMap(int level) {
         const std::string key = KeyOf(number);
         const auto map = co_await Dador::LoadAssetAsync<MapConfig>(key);
         Dador::ReleaseAsset(key);
-        if (map) co_return map;
+        if (map) co_return IsMirrored(level) && map->mirrored ? map->mirrored : map;
         engine::LogError("level {}: its map {} cannot be read", level, number);
     }
     throw std::runtime_error("there is no map to play on");
