@@ -28,7 +28,8 @@ using engine::Vec2;
 static const auto type = engine::Describe<BoardManager>("BoardManager")
                              .Field("poolTile", &BoardManager::_poolTile)
                              .Field("bar", &BoardManager::_barObject)
-                             .Field("effects", &BoardManager::_effects);
+                             .Field("effects", &BoardManager::_effects)
+                             .Field("warning", &BoardManager::_warning);
 
 namespace {
 
@@ -115,9 +116,11 @@ Task<> BoardManager::Start() {
     co_await LoadFaces(TileFaces::SetOfLevel(_deck.level));
     auto dealt = co_await _dealer.Take(_deck);
     _map = std::move(dealt.map);
+    co_await engine::Until([this] { return _poolTile->Count() == 0; });  // the old ones have left
 
     BuildBoard(std::move(dealt.board));
     Dador::Publish(EventKeys::OnNewGame);
+    SoundHelper::Instance.PlaySound(SoundHelper::TileDeal);
     co_await engine::Delay(DropTiles());
     SetMask(false);
 }
@@ -177,7 +180,7 @@ void BoardManager::RefreshMemory() {
     EndTasks();
     _bar = {};
     for (TileInGame* tile : std::exchange(_tiles, {}))
-        if (tile) tile->Destroy();
+        if (tile) tile->Leave();
     _board.reset();
     _map = nullptr;
     _deck = {};
@@ -193,12 +196,19 @@ void BoardManager::SetMask(bool on) {
 
 // --- The player's deeds ---
 
-void BoardManager::Pick(TileInGame& tile) {
-    if (!_board) return;
-    const PickResult pick = _board->Take(tile.Id());
-    if (!pick) return;
+void BoardManager::Touch(TileInGame& tile) {
+    const PickResult pick = _board->IsFree(tile.Id()) ? Pick(tile) : PickResult();
+    if (pick)
+        SoundHelper::Instance.PlaySound(SoundHelper::TilePick, 1 + 0.125f * float(pick.alike - 1));  // f, g and a
+    else
+        tile.Refuse();
+}
 
-    SoundHelper::Instance.PlayClick();
+PickResult BoardManager::Pick(TileInGame& tile) {
+    if (!_board) return {};
+    const PickResult pick = _board->Take(tile.Id());
+    if (!pick) return pick;
+
     ShowWhatIsFree(tile.Id());
     tile.EnterBar();
     _bar.AddTile(tile, pick.slot);
@@ -211,6 +221,7 @@ void BoardManager::Pick(TileInGame& tile) {
         LoseRoutine().Forget();
     }
     if (pick.state != BoardState::Playing) _dealer.Prepare(DeckToPlay());  // while the player looks at the outcome
+    return pick;
 }
 
 void BoardManager::ShowWhatIsFree(TileId changed) {
@@ -306,6 +317,7 @@ Task<> BoardManager::LoseRoutine() {
 // All layers swirl together, and come back one after the other with other faces.
 Task<> BoardManager::PlayShuffle() {
     SetMask(true);
+    SoundHelper::Instance.PlaySound(SoundHelper::TileShuffle);
     auto& signals = *GameEventSystem::current;
     const auto& level = _map->levelData;
     const int layers = int(level.l.size());
@@ -325,6 +337,7 @@ Task<> BoardManager::PlayShuffle() {
 
 void BoardManager::Update() {
     FitScreen();
+    _warning->Show(_board && _board->FreeSlots() == 1);
     TileMatchGameModel::GetInstance().Tick();
 }
 

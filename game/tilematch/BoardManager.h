@@ -9,6 +9,7 @@
 #include "game/tilematch/TileBar.h"
 #include "game/tilematch/TileFaces.h"
 #include "game/tilematch/TileInGame.h"
+#include "game/tilematch/TrayWarning.h"
 #include "game/tilematch/rules/LevelDealer.h"
 #include "game/ui/node/Pool.h"
 
@@ -28,13 +29,14 @@ public:
     // --- Levels ---
     engine::Task<> Init();  // the first pictures
     void StartNewGame();    // of the level that the player has reached; in place of the one in play
-    void RefreshMemory();   // clears the board, and ends all that is still going on there
+    void RefreshMemory();   // ends all that is still going on there; the tiles leave the screen
     bool IsPlaying() const { return _board.has_value(); }
     // Another set of faces, 1 to 5, also for the tiles that lie there. Levels bring their own.
     engine::Task<> ResetCharacter(int set);
 
     // --- The player's deeds ---
-    void Pick(TileInGame& tile);
+    void Touch(TileInGame& tile);
+    PickResult Pick(TileInGame& tile);  // covered or not; false when the tray is full
     bool CheckHistoireIsEmpty() const { return !CanAct() || !_board->CanUndo(); }
     bool UndoRecord();  // the newest pick goes back; false when there is none
     bool Refresh();     // shuffles; false when nothing would change
@@ -56,6 +58,7 @@ public:
     engine::Ref<Pool> _poolTile;
     engine::Ref<engine::SceneObject> _barObject;
     engine::Ref<BoardEffects> _effects;
+    engine::Ref<TrayWarning> _warning;
 
 private:
     engine::Task<> Start();

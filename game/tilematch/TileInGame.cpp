@@ -5,6 +5,7 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/ComponentType.h"
+#include "game/framework/audio/SoundHelper.h"
 #include "game/tilematch/BoardManager.h"
 
 namespace Taplo {
@@ -18,13 +19,15 @@ static const auto type = engine::Describe<TileInGame>("TileInGame").Is<Node>();
 namespace {
 
 constexpr float kPixel = 0.985f / 130;  // a tile is drawn 130 wide and leaves a narrow gap to the next
-constexpr float kDropHeight = 13;       // from above every screen
+constexpr float kOffScreen = 15;        // from anywhere on the board, also on the tallest phone
 constexpr int kFlying = 10;             // what flies lies over what rests in the tray
 
 const TileMove kDrop{.seconds = TileInGame::kDropSeconds, .ease = {Ease::OutBack, 0.6f}};
 const TileMove kPickToRight{.seconds = BoardManager::speed, .ease = {Ease::OutQuad}, .bend = 0.1f, .lift = 0.2f, .tilt = 9};
 const TileMove kPickToLeft{.seconds = BoardManager::speed, .ease = {Ease::OutQuad}, .bend = -0.1f, .lift = 0.2f, .tilt = 9};
 const TileMove kUndo{.seconds = BoardManager::speed, .ease = {Ease::InOutSine}, .bend = 0.08f, .lift = 0.16f, .tilt = 7};
+// Lifted a little, then down; the lower ones go first.
+const TileMove kLeave{.seconds = 0.45f, .ease = {Ease::InBack, 1.2f}, .tilt = 12};
 // Three alike rush together, swell and are gone.
 const TileMove kMeet{
     .seconds = TileInGame::kMeetSeconds, .ease = {Ease::OutCubic}, .endScale = 0, .scaleEase = {Ease::InBack, 3.2f}};
@@ -37,12 +40,12 @@ void TileInGame::OnSetup() {
     Node::OnSetup();
     for (auto* part : {&_body, &_face, &_shade}) {
         *part = Object().Add<engine::SpriteRenderer>();
-        (*part)->isTouchable = false;
+        (*part)->isTouchable = part == &_body;
     }
 }
 
 void TileInGame::OnShow() {
-    _selected = _matched = false;
+    _selected = _matched = _leaving = false;
     SetTint(1, 1, 1);
     Listen(Listening::Board);
 }
@@ -55,11 +58,24 @@ void TileInGame::PlaceAt(TileId id, Vec2 home, float size, int order) {
     _homeSize = size;
     _boardOrder = order;
     SetOrder(order);
-    _motion.Rest(home + Vec2{0, kDropHeight}, size);
+    _motion.Rest(home + Vec2{0, kOffScreen}, size);
     ShowMotion();
 }
 
 void TileInGame::Drop(float delay) { _motion.Go(kDrop, _home, _homeSize, delay); }
+
+void TileInGame::Refuse() {
+    _motion.Wobble();
+    SoundHelper::Instance.PlaySound(SoundHelper::TileCovered);
+}
+
+void TileInGame::Leave() {
+    constexpr float kRow = 0.02f, kLowest = -5;
+    Listen(Listening::Nowhere);
+    _leaving = true;
+    const Vec2 at = _motion.At();
+    _motion.Go(kLeave, {at.x, std::min(at.y, _home.y) - kOffScreen}, _motion.Scale(), kRow * std::max(at.y - kLowest, 0.0f));
+}
 
 void TileInGame::SetFace(const TileSkin& skin, engine::SpritePtr face) {
     _body->SetSprite(skin.body);
@@ -68,7 +84,6 @@ void TileInGame::SetFace(const TileSkin& skin, engine::SpritePtr face) {
 }
 
 void TileInGame::SetFree(bool isFree, bool atOnce) {
-    _body->isTouchable = isFree && !_selected;
     _darknessWanted = isFree ? 0 : 1;
     if (atOnce) _shade->color.a = _darkness = _darknessWanted;
 }
@@ -76,6 +91,8 @@ void TileInGame::SetFree(bool isFree, bool atOnce) {
 void TileInGame::SetTint(float r, float g, float b) { _body->color = _face->color = {r, g, b, 1}; }
 
 void TileInGame::SetOrder(int order) { _body->sortingOrder = _face->sortingOrder = _shade->sortingOrder = order; }
+
+void TileInGame::PointerDown(const engine::PointerEvent&) { BoardManager::instance->Touch(*this); }
 
 void TileInGame::PlayerClick() {
     if (!_selected) BoardManager::instance->Pick(*this);
@@ -99,7 +116,18 @@ void TileInGame::Update() {
     const bool wasFlying = !_motion.HasArrived();
     _motion.Step(seconds);
     ShowMotion();
-    if (wasFlying && _motion.HasArrived()) SetOrder(_selected ? BoardManager::barLayer + _slot : _boardOrder);
+    if (wasFlying && _motion.HasArrived()) Arrive();
+}
+
+void TileInGame::Arrive() {
+    if (_leaving) {
+        Destroy();
+    } else if (_selected) {
+        SetOrder(BoardManager::barLayer + _slot);
+        if (!_matched) SoundHelper::Instance.PlaySound(SoundHelper::TileLand, 1 + 0.03f * float(_slot));
+    } else {
+        SetOrder(_boardOrder);
+    }
 }
 
 void TileInGame::ShowMotion() {

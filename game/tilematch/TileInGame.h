@@ -25,7 +25,7 @@ public:
     void PlaceAt(TileId id, engine::Vec2 home, float size, int order);  // above the screen, until it drops
     void Drop(float delay);                                             // down to its place
     void SetFace(const TileSkin& skin, engine::SpritePtr face);
-    void SetFree(bool isFree, bool atOnce = false);  // nothing lies on it: it brightens and can be touched
+    void SetFree(bool isFree, bool atOnce = false);  // nothing lies on it: it brightens
     void SetTint(float r, float g, float b);
 
     TileId Id() const { return _id; }
@@ -39,6 +39,8 @@ public:
     void PlayerClick();  // picks it, covered or not
     void EnterBar();     // it was picked; the next signal sends it on its way
     void MarkMatched() { _matched = true; }
+    void Refuse();  // it cannot be picked: it wobbles with a dull knock
+    void Leave();   // the level is over: it falls off the screen and returns to the pool
 
     static constexpr float kDropSeconds = 0.42f, kMeetSeconds = 0.27f;     // falls to its place; vanishes with its likes
     static constexpr float kGatherSeconds = 0.24f, kSpreadSeconds = 0.3f;  // of a shuffle
@@ -48,7 +50,8 @@ public:
     void OnDispose() override;
     void Update() override;
     unsigned Taking() const override { return engine::TakesPress; }
-    void PointerDown(const engine::PointerEvent&) override { PlayerClick(); }
+    bool IsTouchable(const engine::PointerEvent&) const override { return HasArrived(); }  // not while it flies over others
+    void PointerDown(const engine::PointerEvent&) override;
 
 private:
     enum class Listening : char { Nowhere, Board, Bar };
@@ -64,13 +67,14 @@ private:
     bool IsInLayer(int layerBase) const { return unsigned(_boardOrder - layerBase) < 100; }
     void SetOrder(int order);
     void ShowMotion();
+    void Arrive();
 
     engine::Ref<engine::SpriteRenderer> _body, _face, _shade;
     TileId _id = kNoTile;
     engine::Vec2 _home;
     float _homeSize = 1;  // small maps have larger tiles
     int _boardOrder = 0, _slot = 0;
-    bool _selected = false, _matched = false;
+    bool _selected = false, _matched = false, _leaving = false;
     Listening _listening = Listening::Nowhere;
     float _darkness = 0, _darknessWanted = 0;  // of the shade
     TileMotion _motion;

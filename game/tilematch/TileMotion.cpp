@@ -35,7 +35,18 @@ void TileMotion::Go(const TileMove& move, Vec2 to, float size, float delay) {
     _fromTurn = _turn;
 }
 
+void TileMotion::Wobble() {
+    if (_wobble == 0) _wobble = 1;
+}
+
+float TileMotion::Turn() const {
+    constexpr float kDegrees = 7, kSwings = 3;
+    return _turn + kDegrees * _wobble * std::sin(2 * engine::kPi * kSwings * _wobble);
+}
+
 void TileMotion::Step(float seconds) {
+    constexpr float kWobble = 0.36f;  // seconds
+    _wobble = std::max(_wobble - seconds / kWobble, 0.0f);
     constexpr float kSlide = 16, kNear = 0.002f;  // how fast the goal follows, and when it is there
     _goal = Between(_goal, _aim, 1 - std::exp(-kSlide * seconds));
     if ((_aim - _goal).Length() < kNear) _goal = _aim;

@@ -25,19 +25,22 @@ public:
     void Go(const TileMove& move, engine::Vec2 to, float size = 1, float delay = 0);
     void Aim(engine::Vec2 to) { _aim = to; }  // also when it has arrived: it slides there
 
+    void Wobble();  // a short shake of the head, whatever else it does
+
     void Step(float seconds);
     bool HasArrived() const { return !_move; }
-    bool IsMoving() const { return _move || _goal != _aim; }
+    bool IsMoving() const { return _move || _goal != _aim || _wobble > 0; }
 
     engine::Vec2 At() const { return _at; }
     float Scale() const { return _scale; }
-    float Turn() const { return _turn; }  // degrees
+    float Turn() const;  // degrees
 
 private:
     engine::Vec2 _at, _from, _goal, _aim;  // the goal follows the aim
     const TileMove* _move = nullptr;
     float _time = 0;  // below 0 while it waits
     float _scale = 1, _fromScale = 1, _endScale = 1, _turn = 0, _fromTurn = 0;
+    float _wobble = 0;  // what is left of it, from 1 on
 };
 
 }  // namespace Taplo

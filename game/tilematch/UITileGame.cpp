@@ -77,12 +77,12 @@ void UITileGame::RefreshItemCounts() {
 void UITileGame::OnTileMatch() { PlayComobo(TileMatchGameModel::GetInstance().ContinueHit); }
 
 void UITileGame::PlayComobo(int combo) {
-    const ComboWord& word = ComboWord::Of(combo);
+    const ComboWord word = ComboWord::Of(combo);
     if (word.animation.empty()) return;
     _ziSpine->Object().SetActive(true);
     engine::The<engine::Tweens>().Kill(*_ziSpine);
     _ziSpine->SetAlpha(1);
-    _ziSpine->SetAnimation(0, word.animation, false);
+    _ziSpine->SetAnimation(0, word.animation, false).OnComplete([this] { _ziSpine->Object().SetActive(false); });
     SoundHelper::Instance.PlaySound(word.sound);
 }
 

@@ -25,8 +25,11 @@ protected:
         WritePage("TileMatchGame/BoardManager",
                   "BoardManager plain\n"
                   "  + GameEventSystem\n"
-                  "  + BoardManager poolTile=tiles bar=bar effects=effects\n"
+                  "  + BoardManager poolTile=tiles bar=bar effects=effects warning=bar\n"
                   "  bar plain hidden\n"
+                  "    + TrayWarning light=last_place\n"
+                  "    last_place plain\n"
+                  "      + SpriteRenderer\n"
                   "  tiles plain\n"
                   "    + Pool reference=TileMatchGame/Tile\n"
                   "  effects plain\n"

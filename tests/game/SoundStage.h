@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/sound/AudioSource.h"
 #include "engine/tween/Tween.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/Settings.h"
 #include "tests/game/FrameworkStage.h"
+#include "tests/game/HeardSounds.h"
 
 struct SoundStage : FrameworkStage {
     SoundStage() {
@@ -22,18 +22,8 @@ struct SoundStage : FrameworkStage {
     void WriteClip(const std::string& key, float seconds, float loading = 0) const {
         folder.Write("assets/" + key + ".clip", std::to_string(seconds) + " " + std::to_string(loading));
     }
-    // What plays sounds, in this order: the music, the clips beside it, the effect that can be stopped, all other effects.
-    std::vector<engine::AudioSource*> Sources() {
-        return scene.Survivors().Find("Dador.AudioManager")->GetAll<engine::AudioSource>();
-    }
-    // The clips that are playing and can be heard, "button click" for example.
-    std::string Heard() {
-        std::string names;
-        for (auto* source : Sources())
-            if (source->IsPlaying() && source->Volume() > 0 && !source->IsMuted())
-                names += (names.empty() ? "" : " ") + source->Clip()->key.substr(source->Clip()->key.rfind('/') + 1);
-        return names;
-    }
+    std::vector<engine::AudioSource*> Sources() { return SoundSources(scene); }
+    std::string Heard() { return HeardSounds(scene); }
 
     engine::Tweens tweens;
     std::vector<std::string> loads;

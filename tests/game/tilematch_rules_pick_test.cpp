@@ -80,13 +80,12 @@ TEST(PickTest, CombosAndScore) {
     }
 }
 
-TEST(PickTest, ComboWords) {
-    const char* const kAnimations[] = {
-        "", "", "Good", "Great", "Amazing", "Excellent", "Unbalievable", "Unbalievable", "Unbalievable"};
-    for (int combo = 0; combo < 9; ++combo) EXPECT_EQ(ComboWord::Of(combo).animation, kAnimations[combo]) << combo;
-    EXPECT_EQ(ComboWord::Of(6).sound, "AudioClips/zi/unblievable");
-    EXPECT_EQ(ComboWord::Of(7).sound, "AudioClips/zi/unbelievable");
-    EXPECT_EQ(ComboWord::Of(10).sound, "AudioClips/zi/unbelievable");
+TEST(PickTest, PraiseComesSeldomAndGrows) {
+    std::string praise;
+    for (int combo = 0; combo < 40; ++combo)
+        if (const ComboWord word = ComboWord::Of(combo); !word.animation.empty())
+            praise += fmt::format("{} {} ", combo, word.animation);
+    EXPECT_EQ(praise, "2 Good 4 Great 7 Amazing 11 Excellent 16 Unbalievable ");
 }
 
 TEST(PickTest, SeventhTile) {

@@ -69,6 +69,51 @@ const std::vector<Effect> kEffects{
          }
      }},
 
+    // The board's own. Heard with every touch, so they are short and quiet; the game varies the pitch of a pick.
+    {"Game/tiles/pick", -7,
+     [](Wave& wave) {
+         Strike(wave, kWood, {0, Step(5), 0.5f});
+         Strike(wave, kDrop, {0.002, Step(5), 0.6f});
+         Strike(wave, kGlass, {0.004, Step(10), 0.2f});
+     }},
+    {"Game/tiles/land", -12,
+     [](Wave& wave) {
+         Strike(wave, kWood, {0, Step(1), 0.7f});
+         Strike(wave, kDrop, {0, Step(-4), 0.35f});
+     }},
+    {"Game/tiles/covered", -7,
+     [](Wave& wave) {  // a knock on wood that gives nothing back
+         Strike(wave, kWood, {0, Step(-2), 1});
+         Strike(wave, kDrop, {0, Step(-3), 0.4f});
+     }},
+    {"Game/tiles/deal", -6,
+     [](Wave& wave) {  // they rush down and patter onto the board, from its lower left to the upper right
+         constexpr int kTiles = 22;
+         Stroke(wave, {0, 0.5f, 2600, 700, 1.5f, 0.5f});
+         Dice dice(5);
+         for (int i = 0; i < kTiles; ++i) {
+             const float part = float(i) / kTiles;
+             const double at = 0.26 + 0.62 * part + dice.Around(0, 0.012f);
+             const float strength = (1 - 0.6f * part) * dice.Around(0.8f, 0.2f);
+             Strike(wave, kWood, {at, Step(1 + int(5 * part)) + dice.Around(0, 1.5f), strength, part - 0.5f});
+             if (i % 4 == 0) Strike(wave, kGlass, {at, Step(7 + int(4 * part)), 0.09f, part - 0.5f});
+         }
+     }},
+    {"Game/tiles/shuffle", -5,
+     [](Wave& wave) {  // a swirl, then they lie down again layer by layer
+         Stroke(wave, {0, 0.32f, 700, 2800, 1.2f, 0.7f, -0.4f});
+         Stroke(wave, {0.2, 0.4f, 2800, 900, 0.9f, 0.2f, 0.4f});
+         Dice dice(9);
+         for (int i = 0; i < 12; ++i)
+             Strike(wave, kWood, {0.36 + 0.035 * i, Step(3 + i % 5) + dice.Around(0, 1), 0.7f, dice.Around(0, 0.6f)});
+         Run(wave, kGlass, 0.5, 0.07f, {8, 10, 12}, 0.15f);
+     }},
+    {"Game/tiles/warning", -8,
+     [](Wave& wave) {  // careful, not afraid
+         Strike(wave, kMarimba, {0, Step(4), 0.8f});
+         Strike(wave, kMarimba, {0.17, Step(2)});
+     }},
+
     {"Game/effCombines/efx_combine_1", -1, [](Wave& wave) { Combine(wave, 3); }},
     {"Game/effCombines/efx_combine_2", -1, [](Wave& wave) { Combine(wave, 4); }},
     {"Game/effCombines/efx_combine_3", -1, [](Wave& wave) { Combine(wave, 5); }},
@@ -79,7 +124,6 @@ const std::vector<Effect> kEffects{
     {"zi/great", 0, [](Wave& wave) { Praise(wave, {3, 5, 7}, 8); }},
     {"zi/amazing", 0, [](Wave& wave) { Praise(wave, {2, 5, 7, 8}, 10); }},
     {"zi/excellent", 0, [](Wave& wave) { Praise(wave, {3, 5, 8, 7, 10}, 12); }},
-    {"zi/unblievable", 0, [](Wave& wave) { Praise(wave, {0, 3, 5, 8, 10, 12}, 13); }},
     {"zi/unbelievable", 0, [](Wave& wave) { Praise(wave, {0, 3, 5, 7, 8, 10, 13}, 15); }},
 
     {"Audio/Coin", -8, [](Wave& wave) { Run(wave, kGlass, 0, 0.05f, {10, 13}); }},

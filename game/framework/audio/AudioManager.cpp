@@ -30,11 +30,11 @@ engine::Task<AudioManager::Clip> AudioManager::LoadClip(std::string path) {
 
 // --- Effects ---
 
-void AudioManager::PlaySound(std::string path, float volume) {
-    if (volume > 0) StartSound(std::move(path), volume).Forget();
+void AudioManager::PlaySound(std::string path, float volume, float pitch) {
+    if (volume > 0) StartSound(std::move(path), volume, pitch).Forget();
 }
 
-engine::Task<> AudioManager::StartSound(std::string path, float volume) {
+engine::Task<> AudioManager::StartSound(std::string path, float volume, float pitch) {
     const Clip clip = co_await LoadClip(std::move(path));
     if (!clip) co_return;
     if (_idleSources.empty()) {
@@ -43,6 +43,7 @@ engine::Task<> AudioManager::StartSound(std::string path, float volume) {
     }
     const Source source = TakeIdleSource();
     source->SetVolume(volume);
+    source->pitch = pitch;
     source->SetClip(clip);
     source->Play();
     WaitPlayEnd(source).Forget();

@@ -21,7 +21,7 @@ public:
 
     // --- Each loads its clip first and returns at once. A clip that doesn't exist plays nothing. ---
     void PlaySound(std::string path) { PlaySound(std::move(path), _soundVolume); }
-    void PlaySound(std::string path, float volume);
+    void PlaySound(std::string path, float volume, float pitch = 1);
     void PlayMusic(std::string path, bool loop);  // the latest request counts
     void PlayMusicOnce(std::string path);         // beside the music, as loud as it
     void PlayStoppableSound(std::string path);    // in place of the one before
@@ -47,7 +47,7 @@ private:
 
     engine::SceneObject& Host();
     engine::Task<Clip> LoadClip(std::string path);
-    engine::Task<> StartSound(std::string path, float volume);
+    engine::Task<> StartSound(std::string path, float volume, float pitch);
     engine::Task<> StartMusic(std::string path, bool loop);
     engine::Task<> StartMusicOnce(std::string path);
     engine::Task<> StartStoppableSound(std::string path);

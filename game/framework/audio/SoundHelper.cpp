@@ -38,6 +38,12 @@ const AssetCheck check("sounds", [](AssetReport& report) {
     for (std::string_view played : {Helper::Click,
                                     Helper::ErrorClick,
                                     Helper::BackgroundMusic,
+                                    Helper::TilePick,
+                                    Helper::TileLand,
+                                    Helper::TileCovered,
+                                    Helper::TileDeal,
+                                    Helper::TileShuffle,
+                                    Helper::TrayWarning,
                                     Helper::Coin,
                                     Helper::BigReward,
                                     Helper::GuideShow,
@@ -95,8 +101,10 @@ void SoundHelper::ToggleVibration() {
     VibrationHelper::Enabled = VibrationOn;
 }
 
-void SoundHelper::PlaySound(std::string_view path) const {
-    if (SoundOn) The<AudioManager>().PlaySound(std::string(path));
+void SoundHelper::PlaySound(std::string_view path, float pitch) const {
+    if (!SoundOn) return;
+    auto& audio = The<AudioManager>();
+    audio.PlaySound(std::string(path), audio.SoundVolume(), pitch);
 }
 
 void SoundHelper::PlayCombo(int combo) const {

@@ -28,7 +28,7 @@ public:
     void ToggleMusic();
     void ToggleVibration();
 
-    void PlaySound(std::string_view path) const;
+    void PlaySound(std::string_view path, float pitch = 1) const;  // 2 is an octave higher
     void PlayClick() const { PlaySound(Click); }
     void PlayErrorClick() const { PlaySound(ErrorClick); }  // something is refused
     void PlayCombo(int combo) const;                        // 1 for the first triple in a row; higher with each
@@ -48,6 +48,12 @@ public:
     // --- What there is to hear ---
     static constexpr std::string_view Click = "AudioClips/Game/button";
     static constexpr std::string_view ErrorClick = "AudioClips/Game/btnError";
+    static constexpr std::string_view TilePick = "AudioClips/Game/tiles/pick";
+    static constexpr std::string_view TileLand = "AudioClips/Game/tiles/land";  // in the tray
+    static constexpr std::string_view TileCovered = "AudioClips/Game/tiles/covered";
+    static constexpr std::string_view TileDeal = "AudioClips/Game/tiles/deal";
+    static constexpr std::string_view TileShuffle = "AudioClips/Game/tiles/shuffle";
+    static constexpr std::string_view TrayWarning = "AudioClips/Game/tiles/warning";
     static constexpr std::string_view Coin = "AudioClips/Audio/Coin";
     static constexpr std::string_view BigReward = "AudioClips/Audio/BigReward";
     static constexpr std::string_view GuideShow = "AudioClips/Audio/GuideShow";

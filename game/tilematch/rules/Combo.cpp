@@ -1,8 +1,5 @@
 #include "game/tilematch/rules/Combo.h"
 
-#include <algorithm>
-#include <iterator>
-
 namespace Taplo {
 
 int Combo::Match() {
@@ -11,18 +8,21 @@ int Combo::Match() {
     return 25 * _triples * (_triples + 1);
 }
 
-const ComboWord& ComboWord::Of(int combo) {
-    static constexpr ComboWord kWords[] = {
-        {},
-        {},
-        {"Good", "AudioClips/zi/good"},
-        {"Great", "AudioClips/zi/great"},
-        {"Amazing", "AudioClips/zi/amazing"},
-        {"Excellent", "AudioClips/zi/excellent"},
-        {"Unbalievable", "AudioClips/zi/unblievable"},
-        {"Unbalievable", "AudioClips/zi/unbelievable"},
-    };
-    return kWords[std::clamp(combo, 0, int(std::size(kWords)) - 1)];
+ComboWord ComboWord::Of(int combo) {
+    switch (combo) {
+        case 2:
+            return {"Good", "AudioClips/zi/good"};
+        case 4:
+            return {"Great", "AudioClips/zi/great"};
+        case 7:
+            return {"Amazing", "AudioClips/zi/amazing"};
+        case 11:
+            return {"Excellent", "AudioClips/zi/excellent"};
+        case 16:
+            return {"Unbalievable", "AudioClips/zi/unbelievable"};
+        default:
+            return {};
+    }
 }
 
 }  // namespace Taplo

@@ -23,11 +23,11 @@ private:
     int _triples = 0, _misses = 0;
 };
 
-// What is shown and heard; empty for the first triple of a combo.
+// What is shown and heard when a combo has grown so far; mostly nothing, so that praise means something.
 struct ComboWord {
     std::string_view animation, sound;
 
-    static const ComboWord& Of(int combo);
+    static ComboWord Of(int combo);
 };
 
 }  // namespace Taplo

@@ -38,6 +38,7 @@ PickResult TileBoard::Take(TileId tile) {
     _tray.Insert(pick.slot, tile);
     _picks.Add(tile);
     alike.Add(tile);
+    pick.alike = alike.Count();
 
     if (alike.Count() < 3) {
         _combo.Miss();

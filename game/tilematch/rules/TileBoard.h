@@ -26,6 +26,7 @@ enum class BoardState { Playing, Won, Lost };
 struct PickResult {
     TileId tile = kNoTile;
     int slot = 0;                              // where it goes in the tray, beside its likes
+    int alike = 0;                             // of its kind in the tray, with this one
     TileRow triple;                            // the three alike that vanish, in the tray's order; mostly empty
     TileCategory type = TileCategory::Normal;  // of the triple
     int combo = 0;                             // triples in a row, with this one; ComboWord::Of knows what to say

@@ -1,0 +1,28 @@
+#include "game/tilematch/TrayWarning.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/loop/Clock.h"
+#include "engine/scene/ComponentType.h"
+#include "game/framework/audio/SoundHelper.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<TrayWarning>("TrayWarning").Field("light", &TrayWarning::_light);
+
+void TrayWarning::Update() {
+    constexpr float kPatience = 0.4f;  // the sixth tile lands first, and who is quick has gone on
+    constexpr float kFade = 4, kPulse = 5.5f;
+    const auto& clock = engine::The<engine::Clock>();
+    const float seconds = clock.Delta();
+    _tightFor = _isTight ? _tightFor + seconds : 0;
+    const bool wasOn = std::exchange(_isOn, _tightFor > kPatience);
+    if (_isOn && !wasOn) SoundHelper::Instance.PlaySound(SoundHelper::TrayWarning);
+    _level = std::clamp(_level + (_isOn ? seconds : -seconds) * kFade, 0.0f, 1.0f);
+    _light->SetAlpha(_level * float(0.7 + 0.3 * std::sin(clock.Time() * kPulse)));
+}
+
+}  // namespace Taplo
