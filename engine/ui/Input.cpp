@@ -223,7 +223,7 @@ void Input::Select(SceneObject* object, const PointerEvent& event) {
 
 SceneObject* Input::TouchedAt(Vec2 pixel) { return EventAt(pixel).target.Get(); }
 
-bool Input::TapObject(const SceneObject& object) {
+Vec2 Input::MiddleOf(const SceneObject& object) {
     Vec2 middle;
     if (auto* graphic = object.Get<Graphic>())
         middle = graphic->WorldBounds().Center();
@@ -231,8 +231,11 @@ bool Input::TapObject(const SceneObject& object) {
         middle = object.ToWorld(object.Rect()->LocalRect().Center());
     else
         middle = object.WorldPosition().XY();
+    return Camera::MainView() * middle;
+}
 
-    Vec2 pixel = Camera::MainView() * middle;
+bool Input::TapObject(const SceneObject& object) {
+    Vec2 pixel = MiddleOf(object);
     for (auto* at = TouchedAt(pixel); at; at = at->Parent()) {
         if (at != &object) continue;
         Tap(pixel);

@@ -36,6 +36,7 @@ public:
     void Press(Key key, char letter = 0);
 
     bool TapObject(const SceneObject& object);  // in its middle, as a player would; false when something covers it
+    static Vec2 MiddleOf(const SceneObject& object);
 
     SceneObject* Selected() const { return _selected.Get(); }
     void Select(SceneObject* object);

@@ -2,6 +2,7 @@
 
 #include "game/framework/core/AssetCheck.h"
 #include "tools/workbench/Commands.h"
+#include "tools/workbench/Stage.h"
 
 namespace workbench {
 

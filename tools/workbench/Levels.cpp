@@ -6,13 +6,14 @@
 
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sprite.h"
-#include "engine/draw/Text.h"
 #include "game/framework/core/Dador.h"
 #include "game/tilematch/rules/Deal.h"
 #include "game/tilematch/rules/LevelRules.h"
 #include "game/tilematch/rules/MapConfigLoader.h"
 #include "game/tilematch/rules/SimplePlayer.h"
 #include "tools/workbench/Commands.h"
+#include "tools/workbench/Sheet.h"
+#include "tools/workbench/Stage.h"
 
 namespace workbench {
 
@@ -56,27 +57,15 @@ void DrawMap(const MapConfig& map, Vec2 middle, const engine::SpriteAtlas& kit) 
     }
 }
 
-void DrawText(std::string_view text, Vec2 middle) {
-    engine::TextStyle style;
-    style.size = 24;
-    for (const engine::GlyphRun& run : The<engine::TextPainter>().Lay(text, style, {}).runs)
-        The<engine::Painter>().Quad(run.texture.get(), engine::Placement() * Box{middle + run.place.min, middle + run.place.max},
-                                    run.uv, run.color);
-}
-
 void DrawSheet(const std::vector<Level>& levels, const std::string& file) {
     const auto kit = engine::The<engine::Loop>().Await(Taplo::Dador::LoadAssetAsync<engine::SpriteAtlas>("Kit"));
-    auto& painter = The<engine::Painter>();
-    const Vec2 sheet = painter.TargetSize();
-    painter.BeginFrame(engine::Color::Hex(0xa9d978));
-    painter.SetView({.a = 1, .b = 0, .c = 0, .d = -1, .tx = 0, .ty = sheet.y});
+    Sheet sheet(engine::Color::Hex(0xa9d978));
     for (int i = 0; i < int(levels.size()); ++i) {
-        const Vec2 middle{(float(i % kColumns) + 0.5f) * kCell, sheet.y - (float(i / kColumns) + 0.5f) * kCell};
+        const Vec2 middle{(float(i % kColumns) + 0.5f) * kCell, sheet.Size().y - (float(i / kColumns) + 0.5f) * kCell};
         DrawMap(*levels[std::size_t(i)].map, middle, *kit);
-        DrawText(fmt::format("{}", levels[std::size_t(i)].number), middle + Vec2{-kCell, kCell} * 0.46f);
+        sheet.Write(fmt::format("{}", levels[std::size_t(i)].number), middle + Vec2{-kCell, kCell} * 0.46f);
     }
-    painter.EndFrame();
-    The<engine::Window>().SavePicture(file);
+    sheet.Save(file);
 }
 
 // --- How hard it is ---
@@ -151,7 +140,7 @@ int Levels(Options options) {
     options.End();
     if (to < from) throw WrongUse("--to lies before --from");
 
-    Stage stage(int(kCell) * kColumns, int(kCell) * ((to - from) / kColumns + 1));
+    Stage stage({.width = int(kCell) * kColumns, .height = int(kCell) * ((to - from) / kColumns + 1)});
     The<engine::Loop>().StepUntil([] { return false; }, 1);
     if (isMeasured)
         PrintMeasures(deals);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cstdio>
+#include <utility>
 
 #include <fmt/format.h>
 
@@ -41,12 +41,12 @@ float Options::Seconds(std::string_view name, float otherwise) {
     return value ? Parse(name, *value, 0.0f) : otherwise;
 }
 
-Options::PictureSize Options::Size(PictureSize otherwise) {
+void Options::Size(int& width, int& height) {
     const auto value = Take("--size");
-    if (!value) return otherwise;
+    if (!value) return;
     const std::size_t cross = std::min(value->find('x'), value->size());
-    const std::string height = value->substr(std::min(cross + 1, value->size()));
-    return {Parse("--size", value->substr(0, cross), 1), Parse("--size", height, 1)};
+    width = Parse("--size", value->substr(0, cross), 1);
+    height = Parse("--size", value->substr(std::min(cross + 1, value->size())), 1);
 }
 
 std::string Options::Next(std::string_view what) {
@@ -56,6 +56,12 @@ std::string Options::Next(std::string_view what) {
     _words.erase(_words.begin());
     return next;
 }
+
+int Options::NextNumber(std::string_view what, int least) { return Parse(what, Next(what), least); }
+
+float Options::NextSeconds() { return Parse("a time", Next("a time"), 0.0f); }
+
+std::string Options::Rest() { return fmt::format("{}", fmt::join(std::exchange(_words, {}), " ")); }
 
 void Options::End() const {
     if (!_words.empty()) throw WrongUse("this command does not know " + _words.front());

@@ -22,19 +22,18 @@ class Options {
 public:
     explicit Options(std::vector<std::string> words) : _words(std::move(words)) {}
 
-    struct PictureSize {
-        int width, height;
-    };
-
     bool Flag(std::string_view name);
     std::string Text(std::string_view name);           // empty when it was not given
     int Number(std::string_view name, int otherwise);  // from 1 on
     float Seconds(std::string_view name, float otherwise);
-    PictureSize Size(PictureSize otherwise);
+    void Size(int& width, int& height);  // both stay when it was not given
 
     bool HasNext() const { return !_words.empty(); }
     std::string Next(std::string_view what);
-    void End() const;  // whatever is left is a mistake
+    int NextNumber(std::string_view what, int least = 0);
+    float NextSeconds();
+    std::string Rest();  // all that is left, in one piece
+    void End() const;    // whatever is left is a mistake
 
 private:
     std::optional<std::string> Take(std::string_view name);

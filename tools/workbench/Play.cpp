@@ -11,14 +11,12 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/SceneDrawer.h"
 #include "engine/platform/Window.h"
-#include "engine/ui/Input.h"
-#include "game/framework/core/Dador.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
-#include "game/tilematch/UIFinish.h"
-#include "game/tilematch/UILose.h"
 #include "game/tilematch/rules/SimplePlayer.h"
 #include "tools/workbench/Commands.h"
+#include "tools/workbench/Player.h"
+#include "tools/workbench/Stage.h"
 
 namespace workbench {
 
@@ -38,8 +36,7 @@ double CpuMilliseconds() {
 
 class Game {
 public:
-    Game(int width, int height, std::uint64_t seed, std::string pictures)
-        : _stage(width, height, seed), _pictures(std::move(pictures)) {}
+    Game(const StageSettings& settings, std::string pictures) : _stage(settings), _pictures(std::move(pictures)) {}
 
     // One frame. Its cost without showing the picture is noted; most frames are not drawn and count what the last one did.
     void Frame() {
@@ -91,31 +88,24 @@ public:
 
     // Touches what leads on, if there is something.
     void Act() {
-        BoardManager* board = BoardManager::instance.Get();
-        for (const char* page : {Taplo::UIFinish::Path, Taplo::UILose::Path})
-            if (const Taplo::PageBase* open = Taplo::Dador::GetPage(page)) return LeadOn(*open);
-        if (!board || !board->IsPlaying() || board->IsBusy() || board->Rules()->State() != BoardState::Playing) return;
-
-        const Taplo::TileId tile = _choice.Choose(*board->Rules());
-        if (!The<engine::Input>().TapObject(board->Tile(tile)->Object()) || board->Rules()->IsOnBoard(tile))
-            throw std::runtime_error(fmt::format("level {}: a free tile cannot be touched", board->Level()));
-        won += board->Rules()->State() == BoardState::Won;
-        lost += board->Rules()->State() == BoardState::Lost;
+        if (const Taplo::PageBase* page = CoveringPage()) return LeadOn(*page);
+        const Taplo::TileBoard* board = ReadyBoard();
+        if (!board) return;
+        PickTile(_choice.Choose(*board));
+        won += board->State() == BoardState::Won;
+        lost += board->State() == BoardState::Lost;
         _waited = 0;
     }
     void Wait(float seconds) {
         constexpr float kPatience = 30;
-        if ((_waited += seconds) > kPatience) throw std::runtime_error("the game does not go on");
+        if ((_waited += seconds) < kPatience) return;
+        const Taplo::PageBase* page = CoveringPage();
+        throw std::runtime_error("the game does not go on" + (page ? " from " + page->Object().Name() : ""));
     }
 
     int won = 0, lost = 0;
 
 private:
-    void LeadOn(const Taplo::PageBase& page) {
-        for (const char* button : {"root_node/panReward/adClaim_btn", "root_node/restart_btn"})
-            if (const auto* found = page.Object().Find(button)) The<engine::Input>().TapObject(*found);
-    }
-
     int _boards;
     Taplo::SimplePlayer _choice;
     float _waited = 0;
@@ -124,15 +114,16 @@ private:
 }  // namespace
 
 int Play(Options options) {
-    const int boards = options.Number("--levels", 30), seed = options.Number("--seed", 1), from = options.Number("--from", 1);
+    const int boards = options.Number("--levels", 30), from = options.Number("--from", 1);
     const float pause = options.Seconds("--pause", 0.25f);  // between two touches
-    const auto [width, height] = options.Size({540, 960});  // the smaller the faster
+    StageSettings settings{.width = 540, .height = 960};    // the smaller the faster
+    settings.Read(options);
     const std::string pictures = options.Text("--frames");
     options.End();
     if (!pictures.empty()) std::filesystem::create_directories(pictures);
 
     const ErrorCount errors;
-    Game game(width, height, std::uint64_t(seed), pictures);
+    Game game(settings, pictures);
     Player player(boards);
     auto& model = Taplo::TileMatchGameModel::GetInstance();
     while (!model.IsInit()) game.Frame();

@@ -1,41 +1,77 @@
+#include "tools/workbench/Stage.h"
+
 #include <cstdlib>
 #include <filesystem>
+#include <nlohmann/json.hpp>
+#include <vector>
 
-#include "engine/loop/Loop.h"
+#include <fmt/format.h>
+
 #include "game/app/GameLaunch.h"
 #include "game/app/UILoading.h"
 #include "game/framework/core/Dador.h"
-#include "tools/workbench/Commands.h"
 
 namespace workbench {
 
-Stage::Stage(int width, int height, std::uint64_t seed) {
+void StageSettings::Read(Options& options) {
+    options.Size(width, height);
+    region = options.Text("--region");
+    language = options.Text("--language");
+    seed = options.Number("--seed", seed);
+}
+
+static void SetLocale(const std::string& region, const std::string& language) {
+    setenv("LANG", fmt::format("{}_{}", language.empty() ? "xx" : language, region.empty() ? "US" : region).c_str(), 1);
+    unsetenv("LANGUAGE");
+}
+
+Stage::Stage(const StageSettings& stage) {
+    if (!(stage.region + stage.language).empty()) SetLocale(stage.region, stage.language);
     std::string folder = (std::filesystem::temp_directory_path() / "plumora-XXXXXX").string();
     if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder can be made");
     saveFolder = folder;
 
     engine::AppSettings settings;
-    settings.window = {.title = "Plumora", .width = width, .height = height, .isVisible = false};
+    settings.window = {.title = "Plumora", .width = stage.width, .height = stage.height, .isVisible = false};
     settings.assetFolder = Taplo::Game::AssetFolder();
     settings.saveFolder = saveFolder;
     settings.isSimulated = true;
     settings.startTime = 1767261600;  // a morning on the first of January 2026
-    settings.seed = seed;
+    settings.seed = std::uint64_t(stage.seed);
     game = std::make_unique<Taplo::Game>(settings);
 }
 
 Stage::~Stage() {
+    engine::The<engine::Loop>().Quit();
     game.reset();
     std::error_code ignored;
     std::filesystem::remove_all(saveFolder, ignored);
 }
 
+bool Stage::HasStarted() const {
+    return Taplo::Common::MonoSingleton<Taplo::GameLaunch>::IsHasInstance() && Taplo::GameLaunch::Instance().HasInitGame() &&
+           !Taplo::Dador::GetPage(Taplo::UILoading::Path);
+}
+
 void Stage::WaitForGame() {
-    const bool isReady = engine::The<engine::Loop>().StepUntil([] {
-        return Taplo::Common::MonoSingleton<Taplo::GameLaunch>::IsHasInstance() && Taplo::GameLaunch::Instance().HasInitGame() &&
-               !Taplo::Dador::GetPage(Taplo::UILoading::Path);
-    });
-    if (!isReady) throw std::runtime_error("the game does not start");
+    if (!engine::The<engine::Loop>().StepUntil([this] { return HasStarted(); }))
+        throw std::runtime_error("the game does not start");
+}
+
+static Taplo::Arg ToArg(const nlohmann::json& value) {
+    if (value.is_boolean()) return value.get<bool>();
+    if (value.is_number_integer()) return value.get<std::int64_t>();
+    if (value.is_number()) return value.get<double>();
+    if (value.is_string()) return value.get<std::string>();
+    throw WrongUse("a page is told numbers, texts, true and false, not " + value.dump());
+}
+
+engine::Task<engine::Ref<Taplo::PageBase>> Stage::Open(const std::string& page, const std::string& args) {
+    const auto list = nlohmann::json::parse(args.empty() ? "[]" : args, nullptr, false);
+    if (!list.is_array()) throw WrongUse("a page is told a JSON list such as [\"text\", 3], not " + args);
+    std::vector<Taplo::Arg> values;
+    for (auto& value : list) values.push_back(ToArg(value));
+    return engine::The<Taplo::PageManager>().OpenPage(page, Taplo::PageArgs(values));
 }
 
 }  // namespace workbench

@@ -5,6 +5,8 @@
 #include "engine/draw/Painter.h"
 #include "game/data/LocalizationPlaces.h"
 #include "tools/workbench/Commands.h"
+#include "tools/workbench/Sheet.h"
+#include "tools/workbench/Stage.h"
 
 namespace workbench {
 
@@ -59,23 +61,13 @@ struct Row {
 };
 
 void DrawSheet(std::span<const Row> rows, const std::string& file) {
-    auto& painter = The<engine::Painter>();
-    painter.BeginFrame(Color::Hex(0xc9dfe8));
-    painter.SetView({.a = 1, .b = 0, .c = 0, .d = -1, .tx = 0, .ty = kSheet.y});
+    Sheet sheet(Color::Hex(0xc9dfe8));
     float top = kSheet.y - kGap;
     for (auto& row : rows) {
         row.Draw(top);
         top -= row.Height();
     }
-    painter.EndFrame();
-    The<engine::Window>().SavePicture(file);
-    fmt::print("{}\n", file);
-}
-
-// "texts.png", "texts-2.png"...
-std::string NameOf(std::string file, int number) {
-    if (number > 1) file.insert(std::min(file.size(), file.rfind('.')), fmt::format("-{}", number));
-    return file;
+    sheet.Save(file);
 }
 
 void DrawSheets(std::span<const Row> rows, const std::string& file) {
@@ -83,7 +75,7 @@ void DrawSheets(std::span<const Row> rows, const std::string& file) {
         std::size_t count = 0;
         for (float height = kGap; count < rows.size() && (height += rows[count].Height()) <= kSheet.y;) ++count;
         count = std::max<std::size_t>(count, 1);
-        DrawSheet(rows.first(count), NameOf(file, number));
+        DrawSheet(rows.first(count), NumberedFile(file, number));
         rows = rows.subspan(count);
     }
 }
@@ -94,7 +86,7 @@ int Texts(Options options) {
     const std::string only = options.Text("--only"), file = options.Next("a file");
     options.End();
 
-    Stage stage(int(kSheet.x), int(kSheet.y));
+    Stage stage({.width = int(kSheet.x), .height = int(kSheet.y)});
     The<engine::Loop>().StepUntil([] { return false; }, 1);
     The<engine::TextPainter>().SetPixelsPerUnit(1);
     Taplo::AssetReport report;

@@ -11,9 +11,12 @@ namespace {
 constexpr char kHelp[] = R"(./workbench check                        load everything in assets/ and list every mistake
 ./workbench pages                        every page, by its path
 ./workbench shot PAGE FILE.png           a picture of one page, as a player would see it
-                 [--size 1080x2400] [--region BR] [--language ru] [--after 2.0] [--args '["text", 3]']
+                 [--after 2.0] [--args '["text", 3]']
+./workbench film SCRIPT FOLDER           pictures of what happens when a player does what a few lines of text say
+                 [--fps 60] [--sheet FILE.png]
 ./workbench play [--levels 30]           a simple player plays that many boards from a fresh installation on
-                 [--seed 1] [--from LEVEL] [--pause 0.25] [--size 1080x2400] [--frames FOLDER]
+                 [--from LEVEL] [--pause 0.25] [--frames FOLDER]
+    shot, film and play also take        [--size 1080x2400] [--region BR] [--language ru] [--seed 1]
 ./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 72]
 ./workbench levels --measure             how often two simulated players win, and the worst deal of many  [--deals 10]
 ./workbench texts FILE.png               every text in all languages, as large as it shows  [--only Shop]
@@ -24,6 +27,7 @@ int Run(const std::string& command, workbench::Options options) {
     if (command == "pages") return workbench::Pages(std::move(options));
     if (command == "play") return workbench::Play(std::move(options));
     if (command == "shot") return workbench::Shot(std::move(options));
+    if (command == "film") return workbench::Film(std::move(options));
     if (command == "levels") return workbench::Levels(std::move(options));
     if (command == "texts") return workbench::Texts(std::move(options));
     if (command == "help") return std::fputs(kHelp, stdout), 0;

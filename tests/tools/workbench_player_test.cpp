@@ -1,0 +1,64 @@
+// Guards how the simulated player finds its way: by what page files mark, on the page that lies on top.
+#include "engine/ui/UiButton.h"
+#include "tests/game/PageStage.h"
+#include "tools/workbench/Player.h"
+
+namespace workbench {
+
+class PlayerTest : public Taplo::PageStage {
+protected:
+    // A pop-up with buttons, one below the other, that say when they are touched.
+    void OpenPage(const std::string& name, const std::vector<std::string>& buttons) {
+        std::string file =
+            name + " anchor=stretch\n  + Canvas order=200\n  + PageBase _isPopup _isStackPopup=no\n  + TouchArea\n";
+        for (std::size_t i = 0; i < buttons.size(); ++i)
+            file += fmt::format("  {} at=0,{} size=100x100\n    + TouchArea\n    + UiButton\n", buttons[i], 300 - 150 * int(i));
+        WritePage(name, file);
+        for (auto* button : Open(name)->Object().GetAllBelow<engine::UiButton>(true))
+            button->onClick.push_back([this, button] { touched.push_back(button->Object().Name()); });
+        loop.Step(0.01f);
+    }
+
+    std::vector<std::string> touched;
+};
+
+TEST_F(PlayerTest, TouchesTheFirstMarkedElementOfTheTopmostPage) {
+    EXPECT_EQ(CoveringPage(), nullptr);
+    OpenPage("Below", {"below_btn tag=leadsOn"});
+    OpenPage("Above", {"close_btn", "free_btn tag=leadsOn hidden", "claim_btn tag=leadsOn", "again_btn tag=leadsOn"});
+    LeadOn(*CoveringPage());
+    EXPECT_EQ(touched, std::vector<std::string>{"claim_btn"});
+    CoveringPage()->Close();
+    loop.Step(0.01f);
+    LeadOn(*CoveringPage());
+    EXPECT_EQ(touched.back(), "below_btn");
+}
+
+TEST_F(PlayerTest, StopsAtAPageThatMarksNothing) {
+    OpenPage("New", {"close_btn"});
+    try {
+        LeadOn(*CoveringPage());
+        FAIL() << "it went on";
+    } catch (const std::runtime_error& stop) {
+        EXPECT_EQ(std::string(stop.what()), "New is open, and its file marks no element with tag=leadsOn");
+    }
+    EXPECT_TRUE(touched.empty());
+}
+
+TEST_F(PlayerTest, FindsAnElementByNameAndSaysWhatCoversIt) {
+    OpenPage("Below", {"below_btn", "both_btn"});
+    OpenPage("Above", {"above_btn", "both_btn hidden"});
+    EXPECT_EQ(TouchPlace("above_btn"), Pixel(0, 300));
+    const auto mistakeOf = [](const char* element) {
+        try {
+            TouchPlace(element);
+        } catch (const std::runtime_error& mistake) {
+            return std::string(mistake.what());
+        }
+        return std::string();
+    };
+    EXPECT_NE(mistakeOf("both_btn").find("Above lies over it"), std::string::npos) << mistakeOf("both_btn");
+    EXPECT_EQ(mistakeOf("none_btn"), "no page shows 'none_btn'");
+}
+
+}  // namespace workbench

@@ -1,0 +1,108 @@
+#include "tools/workbench/Player.h"
+
+#include <map>
+#include <ranges>
+#include <stdexcept>
+
+#include <fmt/format.h>
+
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Input.h"
+#include "game/tilematch/BoardManager.h"
+#include "game/tilematch/rules/SimplePlayer.h"
+
+namespace workbench {
+
+using engine::SceneObject;
+using engine::The;
+using Taplo::BoardManager;
+using Taplo::BoardState;
+using Taplo::PageBase;
+using Taplo::TileBoard;
+using Taplo::TileId;
+
+std::vector<PageBase*> ShownPages() {
+    std::multimap<int, PageBase*> pages;  // of the same order, the later ones lie above
+    for (auto* page : The<engine::Scene>().FindAll<PageBase>())
+        if (!page->IsClosed()) pages.emplace(page->Get<engine::Canvas>()->order, page);
+    const auto topmostFirst = pages | std::views::values | std::views::reverse;
+    return {topmostFirst.begin(), topmostFirst.end()};
+}
+
+static const SceneObject* FindShown(const SceneObject& object, std::string_view path) {
+    if (!object.IsActive()) return nullptr;
+    if (const SceneObject* found = object.Find(path); found && found->IsActive()) return found;
+    for (const SceneObject* child : object.Children())
+        if (const SceneObject* found = FindShown(*child, path)) return found;
+    return nullptr;
+}
+
+engine::Vec2 TouchPlace(std::string_view name) {
+    for (const PageBase* page : ShownPages()) {
+        const SceneObject* element = FindShown(page->Object(), name);
+        if (!element) continue;
+        const engine::Vec2 pixel = engine::Input::MiddleOf(*element);
+        const SceneObject* touched = The<engine::Input>().TouchedAt(pixel);
+        if (touched && touched->IsBelow(*element)) return pixel;
+        throw std::runtime_error(fmt::format("{} cannot be touched: {}", element->Path(),
+                                             touched ? touched->Path() + " lies over it" : "nothing takes touches there"));
+    }
+    throw std::runtime_error(fmt::format("no page shows '{}'", name));
+}
+
+PageBase* CoveringPage() {
+    const SceneObject* touched = The<engine::Input>().TouchedAt(The<engine::Screen>().pixels / 2);
+    return touched ? touched->GetInParents<PageBase>() : nullptr;
+}
+
+static void ListMarked(const SceneObject& object, std::vector<const SceneObject*>& into) {
+    if (object.tag == "leadsOn") into.push_back(&object);
+    for (const SceneObject* child : object.Children()) ListMarked(*child, into);
+}
+
+void LeadOn(const PageBase& page) {
+    std::vector<const SceneObject*> marked;
+    ListMarked(page.Object(), marked);
+    if (marked.empty())
+        throw std::runtime_error(page.Object().Name() + " is open, and its file marks no element with tag=leadsOn");
+    for (const SceneObject* element : marked)
+        if (element->IsActive() && The<engine::Input>().TapObject(*element)) return;
+}
+
+const TileBoard* ReadyBoard() {
+    const BoardManager* board = BoardManager::instance.Get();
+    if (!board || !board->IsPlaying() || board->IsBusy() || board->Rules()->State() != BoardState::Playing) return nullptr;
+    return board->Rules();
+}
+
+void PickTile(TileId tile) {
+    const BoardManager& board = *BoardManager::instance;
+    if (!The<engine::Input>().TapObject(board.Tile(tile)->Object()) || board.Rules()->IsOnBoard(tile))
+        throw std::runtime_error(fmt::format("level {}: a free tile cannot be touched", board.Level()));
+}
+
+std::vector<TileId> PicksTo(BoardState end, const TileBoard& start) {
+    constexpr int kTries = 2000;
+    engine::Random random(1);
+    Taplo::SimplePlayer player(Taplo::SimplePlayer::Style::Careful, random);
+    const auto choose = [&](const TileBoard& board) {
+        if (end == BoardState::Won) return player.Choose(board);
+        TileId tile;
+        do tile = TileId(random.Whole(0, board.TileCount() - 1));
+        while (!board.IsFree(tile));
+        return tile;
+    };
+    for (int attempt = 0; attempt < kTries; ++attempt) {
+        TileBoard board = start;
+        std::vector<TileId> picks;
+        while (board.State() == BoardState::Playing) {
+            picks.push_back(choose(board));
+            board.Tap(picks.back());
+        }
+        if (board.State() == end) return picks;
+    }
+    throw std::runtime_error(end == BoardState::Won ? "this board cannot be won" : "this board cannot be lost");
+}
+
+}  // namespace workbench

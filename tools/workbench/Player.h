@@ -1,0 +1,31 @@
+// What a player sees and touches. Every touch takes the road of a real one.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "game/tilematch/rules/TileBoard.h"
+#include "game/ui/page/PageBase.h"
+
+namespace workbench {
+
+// Those that show, the topmost first.
+std::vector<Taplo::PageBase*> ShownPages();
+
+// Where to touch the element, in pixels: a name or path on the topmost page that shows one. Throws when something covers it.
+engine::Vec2 TouchPlace(std::string_view element);
+
+// The page that the finger meets in the middle of the screen, so that the game does not go on below it; or null.
+Taplo::PageBase* CoveringPage();
+// Touches what leads on from there: an element with tag=leadsOn in the page's file, of several the first that can be touched.
+// A page that goes on by itself marks its top element. Throws when the file marks none.
+void LeadOn(const Taplo::PageBase& page);
+
+// The board that waits for a pick, or null.
+const Taplo::TileBoard* ReadyBoard();
+void PickTile(Taplo::TileId tile);
+
+// Picks that bring the board to that end, in their order. Throws when there seem to be none.
+std::vector<Taplo::TileId> PicksTo(Taplo::BoardState end, const Taplo::TileBoard& board);
+
+}  // namespace workbench

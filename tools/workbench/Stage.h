@@ -1,0 +1,54 @@
+// The game without a window, as the workbench sets it up for all its commands.
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <string>
+
+#include "engine/core/Log.h"
+#include "engine/loop/Loop.h"
+#include "game/app/Game.h"
+#include "game/ui/page/PageBase.h"
+#include "tools/workbench/Options.h"
+
+namespace workbench {
+
+// On what device the game runs, and with what luck. Every command that shows the game understands the same words.
+struct StageSettings {
+    int width = 1080, height = 1920;  // pixels
+    std::string region = {};          // the country where the device says that it is at home
+    std::string language = {};        // what it speaks; by itself what they speak there
+    int seed = 1;
+
+    void Read(Options& options);  // --size 1080x2400, --region BR, --language ru, --seed 1
+};
+
+// A fresh installation whose time moves only when stepped. Its saved files go with the process.
+struct Stage {
+    explicit Stage(const StageSettings& settings = {});
+    ~Stage();
+
+    bool HasStarted() const;  // the loading page has handed over
+    void WaitForGame();
+    // Over what is there. The page is told a JSON list of numbers, texts, true and false.
+    engine::Task<engine::Ref<Taplo::PageBase>> Open(const std::string& page, const std::string& args);
+
+    std::string saveFolder;
+    std::unique_ptr<Taplo::Game> game;
+};
+
+// Counts the errors that the game logs from now on. Make it before the stage, so that it hears the end of the game too.
+class ErrorCount {
+public:
+    ErrorCount() : _listener(engine::AddLogListener([this](auto& line) { _count += line.level == engine::LogLevel::Error; })) {}
+    ErrorCount(const ErrorCount&) = delete;
+    ~ErrorCount() { engine::RemoveLogListener(_listener); }
+
+    operator int() const { return _count; }
+
+private:
+    std::atomic<int> _count = 0;
+    int _listener;
+};
+
+}  // namespace workbench
