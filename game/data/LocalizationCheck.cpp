@@ -27,7 +27,7 @@ std::multiset<std::string> ValuePlacesOf(const std::string& text) {
 void CheckWords(TableLine& text, AssetReport& report) {
     report.Count();
     const auto places = ValuePlacesOf(text.At("mEn").value);
-    for (auto language : TextPlaces::kLanguages) {
+    for (auto language : TextPlace::kLanguages) {
         const auto& value = text.At(language);
         const auto tell = [&](const std::string& what) {
             report.Mistake(fmt::format("{}:{}: {} of '{}' {}", value.file, value.line, language, text.At("mKey").value, what));
@@ -53,11 +53,11 @@ void CheckTexts(AssetReport& report) {
     const TextPlaces texts(report);
     std::set<TableLine*> seen;
     for (auto& place : texts.All())
-        if (seen.insert(place.text.get()).second) CheckWords(*place.text, report);
+        if (place.text && seen.insert(place.text.get()).second) CheckWords(*place.text, report);
 
     if (auto* painter = engine::TextPainter::Find())
         for (auto& place : texts.All())
-            for (auto language : TextPlaces::kLanguages) {
+            for (auto language : place.Languages()) {
                 const auto layout = painter->Lay(place.Sample(language), place.style, place.room);
                 if (auto fault = place.FaultOf(language, layout); !fault.empty()) report.Mistake(std::move(fault));
             }

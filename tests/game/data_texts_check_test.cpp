@@ -87,6 +87,28 @@ TEST_F(TextCheckTest, MeasuresTheTextsOnPages) {
     EXPECT_EQ(page("text=Buy", "200x118"), "Shop/UIShop.page:3: play_txt: 'Buy' has no translations in assets/texts\n");
 }
 
+TEST_F(TextCheckTest, FindsWhatIsTooSmallToRead) {
+    WriteTexts("@ button 552x118\nLevel {0}\n  id Level {0}\n  br Nível {0}\n  mx Nivel {0}\n  ru Уровень {0}\n  in लेवल {0}\n");
+    struct {
+        const char *element, *label, *mistake;
+    } const cases[] = {
+        {"size=300x60", "size=34 text=\"Level 12\" translates=no", ""},
+        {"size=300x60 scale=0.9", "size=34 text=\"Level 12\" translates=no", "mEn 'Level {0}' shows at 31"},
+        // What code fills in has room in all languages, as long as the file says that it can get.
+        {"size=200x60", "size=40 wraps=no text=\"Level 12\" translates=no", ""},
+        {"size=200x60", "size=40 wraps=no text=\"Level 9999\" translates=no", "mRu 'Уровень {0}' shows at 3"},
+        // A number alone may be smaller than words.
+        {"size=60x60", "size=30 text=99", ""},
+        {"size=60x60", "size=29 text=99", "Shop/UIShop.page:3: play_txt: '99' shows at 29"},
+        {"size=60x60", "size=40 wraps=no text=99,999", "'99,999' shows at "},
+    };
+    for (auto& [element, label, mistake] : cases) {
+        folder.Write("Shop/UIShop.page", fmt::format("UIShop anchor=stretch\n  play_txt {}\n    + Label {}\n", element, label));
+        const std::string found = Mistakes();
+        EXPECT_TRUE(*mistake ? found.find(mistake) != found.npos : found.empty()) << mistake << "\nbut found:\n" << found;
+    }
+}
+
 TEST(Texts, EveryTextOfTheCodeHasTranslations) {
     std::set<std::string> known;
     for (auto& file : std::filesystem::recursive_directory_iterator("assets/texts"))

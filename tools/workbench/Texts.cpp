@@ -20,7 +20,7 @@ using Taplo::TextPlace;
 using Taplo::TextPlaces;
 
 constexpr Vec2 kSheet{2400, 3000};
-constexpr float kColumn = kSheet.x / float(TextPlaces::kLanguages.size());
+constexpr float kColumn = kSheet.x / float(TextPlace::kLanguages.size());
 constexpr float kGap = 10;
 
 // One text in all languages, side by side, as it stands in its place.
@@ -30,7 +30,7 @@ struct Row {
     std::vector<std::string> faults;
 
     explicit Row(const TextPlace& shown) : place(&shown) {
-        for (auto language : TextPlaces::kLanguages) {
+        for (auto language : shown.Languages()) {
             layouts.push_back(The<engine::TextPainter>().Lay(shown.Sample(language), shown.style, shown.room));
             if (auto fault = shown.FaultOf(language, layouts.back()); !fault.empty()) faults.push_back(std::move(fault));
         }
@@ -96,9 +96,9 @@ int Texts(Options options) {
         Row row(place);
         std::ranges::copy(row.faults, std::back_inserter(report.mistakes));
         // What stands on a page is drawn as it does there when it is wrong; otherwise the place in its own file is enough.
-        const auto& key = place.text->At("mKey");
-        const bool isWanted = key.value.find(only) != key.value.npos || key.file.find(only) != key.file.npos;
-        if (isWanted && (!row.faults.empty() || place.name == place.text->At("mType").value)) rows.push_back(std::move(row));
+        const bool isInItsFile = place.text && place.name == place.text->At("mType").value;
+        const std::string about = place.name + (place.text ? place.text->PlaceOf("mKey") + place.text->At("mKey").value : "");
+        if (about.find(only) != about.npos && (!row.faults.empty() || isInItsFile)) rows.push_back(std::move(row));
     }
     DrawSheets(rows, file);
     for (auto& mistake : report.mistakes) fmt::print(stderr, "{}\n", mistake);
