@@ -13,7 +13,7 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Input.h"
 #include "game/config/RewardType.h"
-#include "game/rewards/PlayerPrefsData.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "tools/workbench/Commands.h"
@@ -79,11 +79,8 @@ private:
         const int amount = words.NextNumber("an amount");
         const auto& names = engine::NamesOf<RewardType>();
         const auto type = std::ranges::find(names, name, &std::pair<std::string_view, RewardType>::first);
-        if (type == names.end()) throw WrongUse("there is no reward '" + name + "'");
-        if (type->second == RewardType::Coin) return Taplo::PlayerPrefsData::AddCoin(amount);
-        if (type->second == RewardType::Diamond) return Taplo::PlayerPrefsData::AddDiamond(amount);
-        if (type->second == RewardType::Gold) return Taplo::PlayerPrefsData::AddGold(amount);
-        TileMatchGameModel::GetInstance().AddBooster(type->second, amount);
+        if (type == names.end() || !Taplo::PlayerPrefsData::Add(type->second, amount))
+            throw WrongUse("'" + name + "' is nothing that a player can get");
     }
     void Seed(Options& words) { The<engine::Random>().Seed(std::uint64_t(words.NextNumber("a seed"))); }
     void Time(Options& words) {
