@@ -21,6 +21,10 @@ bool CanvasGroup::IsOnAround(const SceneObject& object, bool CanvasGroup::* whic
     return true;
 }
 
+bool CanvasGroup::IsLocked(const SceneObject& object) {
+    return !IsOnAround(object, &CanvasGroup::isInteractable) || !IsOnAround(object, &CanvasGroup::isAnswering);
+}
+
 Screen::Screen(int width, int height) { Resize(width, height); }
 
 void Screen::Resize(int width, int height) {

@@ -19,13 +19,14 @@ public:
 class CanvasGroup : public Component {
 public:
     float alpha = 1;
-    bool isInteractable = true;  // false greys out and locks the buttons below
+    bool isInteractable = true;  // false greys out and locks the widgets below
     bool isAnswering = true;     // false locks them too, but lets them look as they do: something is under way
     bool blocksTouches = true;   // false lets fingers through everything below
     void SetAlpha(float value) { alpha = value; }
 
     // Whether the switch is on in every group around the object.
     static bool IsOnAround(const SceneObject& object, bool CanvasGroup::* which);
+    static bool IsLocked(const SceneObject& object);  // by one of the two that say so
 };
 
 // Size and shape of the screen, in pixels and in canvas units.

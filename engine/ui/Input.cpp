@@ -16,16 +16,22 @@ namespace {
 
 // Handlers may add components or hide the object while it is being served. One that fails keeps nobody else from hearing.
 template <class Call>
-void Send(Ref<SceneObject> to, unsigned kind, Call call) {
+void Send(Ref<SceneObject> to, unsigned kind, Call call, bool alsoHidden = false) {
     for (std::size_t i = 0; to && i < to->Components().size(); ++i) {
         Component& component = *to->Components()[i];
-        if (!component.IsActive() || !(component.Taking() & kind)) continue;
+        if (!(alsoHidden || component.IsActive()) || !(component.Taking() & kind)) continue;
         try {
             call(component);
         } catch (const std::exception& failure) {
             LogError("{}: a touch failed: {}", to ? to->Path() : "", failure.what());
         }
     }
+}
+
+// What has begun also ends for those who were hidden meanwhile. Else a button would stay pressed for good.
+template <class Call>
+void SendEnd(Ref<SceneObject> to, unsigned kind, Call call) {
+    Send(to, kind, call, true);
 }
 
 bool DoesTake(const SceneObject& object, unsigned kind) {
@@ -134,7 +140,7 @@ void Input::StartDrag(Finger& finger) {
     finger.isDragging = true;
     finger.clicked = nullptr;
     if (finger.pressed != finger.dragged) {
-        Send(finger.pressed, TakesPress, [&](Component& component) { component.PointerUp(finger.event); });
+        SendEnd(finger.pressed, TakesPress, [&](Component& component) { component.PointerUp(finger.event); });
         finger.pressed = nullptr;
     }
     Send(finger.dragged, TakesDrag, [&](Component& component) { component.DragBegin(finger.event); });
@@ -156,9 +162,9 @@ void Input::Lift(Finger& finger, bool mayClick) {
     finger.isDown = false;
     bool isClick = mayClick && finger.clicked && FirstTaker(finger.event.target.Get(), TakesClick) == finger.clicked.Get();
 
-    Send(finger.pressed, TakesPress, [&](Component& component) { component.PointerUp(finger.event); });
+    SendEnd(finger.pressed, TakesPress, [&](Component& component) { component.PointerUp(finger.event); });
     if (isClick) Send(finger.clicked, TakesClick, [&](Component& component) { component.PointerClick(finger.event); });
-    if (finger.isDragging) Send(finger.dragged, TakesDrag, [&](Component& component) { component.DragEnd(finger.event); });
+    if (finger.isDragging) SendEnd(finger.dragged, TakesDrag, [&](Component& component) { component.DragEnd(finger.event); });
 
     finger.isDragging = false;
     finger.pressed = finger.clicked = finger.dragged = nullptr;
@@ -177,7 +183,7 @@ void Input::Hover(Finger& finger, SceneObject* target) {
         Ref<SceneObject> left = finger.hovered[i];
         if (left && isAbove(left.Get())) continue;
         finger.hovered.erase(finger.hovered.begin() + std::ptrdiff_t(i));
-        Send(left, TakesHover, [&](Component& component) { component.PointerExit(finger.event); });
+        SendEnd(left, TakesHover, [&](Component& component) { component.PointerExit(finger.event); });
     }
     for (Ref<SceneObject> at = target; at; at = at->Parent()) {
         if (!DoesTake(*at, TakesHover) || std::ranges::find(finger.hovered, at) != finger.hovered.end()) continue;
@@ -194,7 +200,7 @@ void Input::Scroll(Vec2 pixel, Vec2 amount) {
     event.world += amount;
     event.delta = amount;
     Send(dragged, TakesDrag, [&](Component& component) { component.Drag(event); });
-    Send(dragged, TakesDrag, [&](Component& component) { component.DragEnd(event); });
+    SendEnd(dragged, TakesDrag, [&](Component& component) { component.DragEnd(event); });
 }
 
 void Input::Type(std::string_view text) {
@@ -217,7 +223,7 @@ void Input::Select(SceneObject* object, const PointerEvent& event) {
     if (_selected == object) return;
     Ref<SceneObject> before = _selected;
     _selected = object;
-    Send(before, TakesSelect, [](Component& component) { component.Deselected(); });
+    SendEnd(before, TakesSelect, [](Component& component) { component.Deselected(); });
     Send(_selected, TakesSelect, [&](Component& component) { component.Selected(event); });
 }
 

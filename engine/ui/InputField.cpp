@@ -7,6 +7,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Label.h"
@@ -46,7 +47,10 @@ void InputField::SetText(std::string_view text) {
     Show();
 }
 
+bool InputField::IsInteractable() const { return isInteractable && !CanvasGroup::IsLocked(Object()); }
+
 void InputField::Selected(const PointerEvent&) {
+    if (!IsInteractable()) return;
     _isSelected = true;
     _caret = _text.size();
     Listen(true);
@@ -133,7 +137,7 @@ void InputField::Erase(std::size_t first, std::size_t last) {
 }
 
 void InputField::Replace(std::string text, std::size_t caret) {
-    if (text == _text) return;
+    if (text == _text || !IsInteractable()) return;
     _text = std::move(text);
     // What was typed may have joined the letters after it.
     for (_caret = 0; _caret < caret;) _caret = NextCaret(_text, _caret);

@@ -29,13 +29,14 @@ public:
     void Created() override;
     void Update() override;  // the blinking caret
     void Disabled() override;
-    unsigned Taking() const override { return isInteractable ? TakesPress | TakesClick | TakesSelect : TakesNothing; }
+    unsigned Taking() const override { return TakesPress | TakesClick | TakesSelect; }
     void PointerClick(const PointerEvent& event) override;
     void Selected(const PointerEvent& event) override;
     void Deselected() override;
 
 private:
     struct KeyHandler;
+    bool IsInteractable() const;
     void Type(std::string_view text);
     bool Press(Key key);
     void Erase(std::size_t first, std::size_t last);

@@ -5,6 +5,7 @@
 
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Input.h"
 
 namespace engine {
@@ -37,7 +38,7 @@ void Slider::PointerDown(const PointerEvent& event) { Follow(event); }
 void Slider::Drag(const PointerEvent& event) { Follow(event); }
 
 void Slider::Follow(const PointerEvent& event) {
-    if (!isInteractable) return;
+    if (!isInteractable || CanvasGroup::IsLocked(Object())) return;
     // The handle may run in a narrower bar than the whole slider, so that it stays inside.
     const SceneObject& bar = handle && handle->Parent() ? *handle->Parent() : Object();
     if (!bar.Rect()) return;

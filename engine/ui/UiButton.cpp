@@ -15,7 +15,7 @@ bool UiButton::IsInteractable() const {
 }
 
 void UiButton::Click() {
-    if (!IsInteractable() || !CanvasGroup::IsOnAround(Object(), &CanvasGroup::isAnswering)) return;
+    if (!isInteractable || CanvasGroup::IsLocked(Object())) return;
     auto listeners = onClick;  // a listener may bind the button anew
     for (auto& listener : listeners) listener();
 }

@@ -90,6 +90,19 @@ TEST_F(InputFieldTest, KeepsToItsLimit) {
     EXPECT_EQ(field->Text(), "जानकीé");
 }
 
+TEST_F(InputFieldTest, TakesNothingWhileItsGroupIsLocked) {
+    auto& group = field->Object().Add<CanvasGroup>();
+    input.Tap(Pixel(0, 0));
+    input.Type("a");
+    group.isInteractable = false;
+    input.Type("b");
+    Press({Key::Backspace});
+    EXPECT_EQ(field->Text(), "a");
+    Press({Key::Enter});
+    input.Tap(Pixel(0, 0));
+    EXPECT_FALSE(field->IsSelected());
+}
+
 TEST_F(InputFieldTest, PutsTheCaretWhereItIsTapped) {
     field->SetText("WWWW");
     float letter = texts.Measure("W", label->Style()).x;

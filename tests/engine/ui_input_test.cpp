@@ -127,7 +127,7 @@ TEST_F(InputTest, WhatDisappearsUnderTheFingerIsLeftInPeace) {
     auto& hidden = Listen("hidden", {0, 0}, kButton);
     hidden.onDown = [&] { hidden.Object().SetActive(false); };
     input.Tap(Pixel(0, 0));
-    EXPECT_EQ(Taken(), "hidden.down ");
+    EXPECT_EQ(Taken(), "hidden.down hidden.up ") << "what has begun also ends";
 }
 
 TEST_F(InputTest, AHandlerThatFailsIsLoggedAndTheNextTapWorks) {

@@ -61,6 +61,16 @@ TEST_F(ScrollTest, ItResistsBeyondItsEndsAndSpringsBack) {
     EXPECT_EQ(view.Position().y, 0);
 }
 
+TEST_F(ScrollTest, HiddenUnderTheFingerItSpringsBackAllTheSame) {
+    input.Press(Pixel(0, 0));
+    DragTo(-300, 10);
+    window.SetActive(false);
+    input.Release(Pixel(0, -300));
+    window.SetActive(true);
+    Steps(1);
+    EXPECT_NEAR(Offset(), 0, 0.01f);
+}
+
 TEST_F(ScrollTest, ATouchStopsIt) {
     input.Press(Pixel(0, -200));
     DragTo(100, 10);
@@ -114,6 +124,10 @@ TEST_F(UiStage, ASliderFollowsTheFinger) {
     EXPECT_EQ(fill.Rect()->AnchorMax().x, 1);
 
     slider.isInteractable = false;
+    input.Tap(Pixel(0, 0));
+    slider.isInteractable = true;
+    auto& group = object.Add<CanvasGroup>();
+    group.isInteractable = false;
     input.Tap(Pixel(0, 0));
     EXPECT_EQ(slider.Value(), 10);
 }

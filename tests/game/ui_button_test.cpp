@@ -58,10 +58,30 @@ TEST_F(ButtonTest, SwitchedOffItIgnoresFingersButNotTheProgram) {
     button.DisableInteractions();
     input.Release(Pixel(0, 0));
     Steps(0.1f);
-    EXPECT_FLOAT_EQ(Scale(), 0.95f) << "stays down until the next event that it takes";
+    EXPECT_FLOAT_EQ(Scale(), 1) << "comes up all the same";
     EXPECT_EQ(clicks, 0);
     button.Click();
     EXPECT_EQ(clicks, 1);
+
+    button.EnableInteractions();
+    auto& page = engine::SceneObject::Create("page");
+    object.SetParent(&page);
+    page.Add<engine::CanvasGroup>().isInteractable = false;
+    input.Tap(Pixel(0, 0));
+    EXPECT_EQ(clicks, 1) << "a group above locks it";
+}
+
+TEST_F(ButtonTest, HiddenUnderTheFingerItComesUpAllTheSame) {
+    int clicks = 0;
+    ButtonUtil::SetBtnFunc(button, [&] { ++clicks; });
+    input.Press(Pixel(0, 0));
+    Steps(0.15f);
+    object.SetActive(false);
+    input.Release(Pixel(0, 0));
+    Steps(0.1f);
+    object.SetActive(true);
+    EXPECT_FLOAT_EQ(Scale(), 1);
+    EXPECT_EQ(clicks, 0);
 }
 
 TEST_F(ButtonTest, BindingAgainReplacesAndTheSoundComesFirst) {

@@ -63,7 +63,7 @@ public:
     void Selected(const engine::PointerEvent&) override;
 
     // For template files: onPointerDown=0.95,0.1
-    template <ButtonScaleParameter ButtonScale::*Entry>
+    template <ButtonScaleParameter ButtonScale::* Entry>
     void SetScaleOf(engine::Vec2 scaleAndTime) {
         buttonScale.*Entry = {scaleAndTime.x, scaleAndTime.y};
     }
@@ -92,6 +92,7 @@ private:
     void MirrorSwitch();
 
     bool _interactable = true;
+    bool _isDown = false;
 
     static const bool isDescribed;
 };
