@@ -63,6 +63,25 @@ TEST_F(NodeLife, BindingShowsWhatTheTemplateDoesNotHide) {
     EXPECT_EQ(&AddNode<Node>(object), &visible) << "bound twice";
 }
 
+TEST_F(NodeLife, AllWaysOfShowingAndHidingMeanTheSame) {
+    const auto show = {+[](Node& node) { node.Create(); }, +[](Node& node) { node.SetActive(true); },
+                       +[](Node& node) { node.Object().SetActive(true); }};
+    const auto hide = {+[](Node& node) { node.Destroy(); }, +[](Node& node) { node.SetActive(false); },
+                       +[](Node& node) { node.Object().SetActive(false); }};
+    for (auto first : show)
+        for (auto then : hide)
+            for (auto last : show) {
+                auto& hidden = MakeRect("hidden", {}, {});
+                hidden.SetActive(false);
+                auto& node = AddNode<Node>(hidden);
+                for (auto [change, isShown] : {std::pair(first, true), {then, false}, {last, true}, {then, false}}) {
+                    change(node);
+                    Steps(0.02f);
+                    ASSERT_EQ(node.IsActiveSelf(), isShown);
+                }
+            }
+}
+
 TEST_F(NodeLife, HidingStopsAllButThePressAnimation) {
     Node& node = AddNode<Node>(object);
     int ends = 0;

@@ -4,6 +4,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Random.h"
+#include "engine/scene/ComponentType.h"
 #include "engine/scene/Template.h"
 #include "game/ui/node/Pool.h"
 #include "tests/engine/AllocationCounter.h"
@@ -53,8 +54,10 @@ TEST_F(NodePool, KeepsItsOrderWhateverHappens) {
         const auto what = random.Whole(0, 99);
         if (what < 45 || pool.elements.empty())
             pool.Create(what < 20 ? &parent : nullptr);
-        else if (what < 80)
+        else if (what < 75)
             any().Destroy(what < 70);
+        else if (what < 80)
+            any().SetActive(what < 77);
         else if (what < 85)
             any().Object().Destroy();  // with the page that it was on
         else if (what < 90)
@@ -70,6 +73,39 @@ TEST_F(NodePool, KeepsItsOrderWhateverHappens) {
         if (HasFatalFailure()) return;
     }
     Steps(0.02f);
+    CheckOrder();
+}
+
+struct Noisy : Node {
+    std::function<void()> onHide;
+    void Disabled() override {
+        if (auto call = std::exchange(onHide, nullptr)) call();
+    }
+};
+const auto noisyType = engine::Describe<Noisy>("Noisy").Is<Node>();
+
+TEST_F(NodePool, WhoHearsOfARecycledElementMayUseThePool) {
+    pool.reference = engine::Template::Parse("piece\n  + Noisy\n", "piece.page");
+    const std::function<void()> deeds[] = {[&] { pool.Create(); }, [&] { pool.Element(0).Destroy(); },
+                                           [&] { pool.RecycleAll(); }};
+    for (auto& deed : deeds)
+        for (int listener = 0; listener < 5; ++listener) {
+            pool.Clear();
+            for (int i = 0; i < 5; ++i) pool.Create();
+            static_cast<Noisy&>(pool.Element(listener)).onHide = deed;
+            pool.RecycleAll();
+            CheckOrder();
+            EXPECT_LE(pool.Count(), 1);
+        }
+}
+
+TEST_F(NodePool, WhatGoesWithItsPageIsNotHandedOutAgain) {
+    auto& page = MakeRect("page", {}, {});
+    pool.Create(&page).Destroy();
+    page.Destroy();
+    const engine::Ref<Node> next(pool.Create());
+    Steps(0.02f);
+    ASSERT_TRUE(next);
     CheckOrder();
 }
 

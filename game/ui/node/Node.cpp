@@ -21,21 +21,21 @@ void Node::SetUp() {
 }
 
 Node& Node::Create(bool notify) {
-    if (states.created) return *this;
+    if (states.created && IsActiveSelf()) return *this;
     SetUp();
     states.created = true;
     pause.paused = false;  // what was paused has ended
+    if (pool) pool->Use(poolIndex);
     Object().SetActive(true);
     if (notify) OnShow();
     return *this;
 }
 
 void Node::Destroy(bool release) {
-    if (!states.created && release) return;
     const bool wasShown = std::exchange(states.created, false);
     Object().SetActive(false);
-    if (states.inPool && wasShown && pool) pool->Destroy(poolIndex);
-    if (!release) return;
+    if (wasShown && pool) pool->Destroy(poolIndex);
+    if (!wasShown || !release) return;
     StopTweens(true);
     OnDispose();
 }

@@ -62,13 +62,17 @@ private:
     bool _isSetUp = false;
 };
 
-// The element's node of that type, made if it has none, and shown unless the template hides the element.
+// The element's node of that type, made if it has none, and shown unless the template hides the element. Then it waits
+// until somebody shows it, by whatever way.
 // Binding by path is AddNode<Button>(*Object().Find("root_node/close_btn")).
 template <std::derived_from<Node> T>
 T& AddNode(engine::SceneObject& object) {
     T& node = object.GetOrAdd<T>();
     node.SetUp();
-    if (object.IsActiveSelf()) node.Create();
+    if (object.IsActiveSelf())
+        node.Create();
+    else
+        node.autocreate = true;
     return node;
 }
 

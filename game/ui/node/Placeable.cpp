@@ -13,7 +13,8 @@ using engine::Vec3;
 Node& Placeable::Self() { return static_cast<Node&>(*this); }
 
 Node& Placeable::SetActive(bool active) {
-    Object().SetActive(active);
+    if (active) return Self().Create();
+    Self().Destroy(false);
     return Self();
 }
 

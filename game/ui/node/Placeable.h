@@ -13,7 +13,7 @@ class Node;
 class Placeable : public engine::Component {
 public:
     bool IsActiveSelf() const { return Object().IsActiveSelf(); }
-    Node& SetActive(bool active);
+    Node& SetActive(bool active);  // as Create and Destroy, but nothing is released
 
     // --- Position, by the rule above ---
     engine::Vec3 GetPosition() const;

@@ -5,6 +5,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
+#include "game/framework/singletons/MonoSingleton.h"
 
 namespace Taplo {
 
@@ -26,10 +27,10 @@ const bool isDescribed = [] {
 }  // namespace
 
 Node& Pool::Create(engine::SceneObject* parent) {
-    if (counter.lastIndex + 1 >= counter.createdCount) CreateElement(parent);
-    ++counter.lastIndex;
-    ++counter.count;
-    Node& node = Element();
+    int free = counter.lastIndex + 1;
+    while (free < counter.createdCount && IsLeaving(Element(free))) ++free;  // it goes with the page on which it lies
+    if (free == counter.createdCount) CreateElement(parent);
+    Node& node = Element(free);
     node.Create();
     if (parent && node.Parent() != parent) node.SetParent(parent);
     return node;
@@ -60,6 +61,12 @@ void Pool::Swap(int a, int b) {
     elements[std::size_t(b)]->SetPoolIndex(b);
 }
 
+void Pool::Use(int position) {
+    if (position <= counter.lastIndex) return;
+    ++counter.count;
+    Swap(position, ++counter.lastIndex);
+}
+
 void Pool::Destroy(int position) {
     if (position < 0 || position > counter.lastIndex) return;  // a free element that is hidden once more
     Swap(position, counter.lastIndex);
@@ -73,17 +80,10 @@ void Pool::Forget(Node& node) {
     elements.pop_back();
 }
 
-void Pool::Recycle(Node& node) {
-    node.states.inPool = false;  // so that it does not come back by itself
-    node.Destroy(false);
-    node.states.inPool = true;
-    --counter.lastIndex;
-}
-
+// From the last one on, so that nothing has to change places. Who hears of it may give back others, or take new ones.
 void Pool::RecycleAll() {
-    for (Node* node : elements)
-        if (node->states.created) Recycle(*node);
-    counter.count = 0;
+    for (int i = counter.lastIndex; i >= 0; --i)
+        if (i <= counter.lastIndex) Element(i).Destroy(false);
 }
 
 void Pool::Clear() {
@@ -110,8 +110,7 @@ void Pool::SetInPool(Node& node) {
     node.SetPoolIndex(counter.createdCount++);
     node.pool = this;
     node.states.inPool = true;
-    ++counter.count;
-    Swap(node.poolIndex, ++counter.lastIndex);  // in front of the free ones
+    if (node.states.created) Use(node.poolIndex);
 }
 
 }  // namespace Taplo

@@ -42,15 +42,15 @@ public:
     void Clear();  // destroys the elements; the pool can be used again at once
     void Pause();
     void Resume();
-    void SetInPool(Node& node);  // adopts a node in use that was made elsewhere
+    void SetInPool(Node& node);  // adopts a node that was made elsewhere
 
     // For Node alone.
-    void Destroy(int position);  // takes the element back
+    void Use(int position);      // the element is shown
+    void Destroy(int position);  // takes it back
     void Forget(Node& node);     // its element is gone
 
 private:
     void Swap(int a, int b);
-    void Recycle(Node& node);
 };
 
 }  // namespace Taplo
