@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <type_traits>
 
 #include "engine/core/Ref.h"
@@ -25,9 +26,9 @@ public:
         made._object = const_cast<void*>(static_cast<const void*>(object));
         made._call = [](void* target, Args... args) -> Result {
             if constexpr (std::is_invocable_v<decltype(Method), T*, Args...>)
-                return (static_cast<T*>(target)->*Method)(static_cast<Args>(args)...);
+                return std::invoke(Method, static_cast<T*>(target), static_cast<Args>(args)...);
             else  // it has no use for what it is told
-                return (static_cast<T*>(target)->*Method)();
+                return std::invoke(Method, static_cast<T*>(target));
         };
         if constexpr (std::is_convertible_v<T*, const Tracked*>) {
             made._watch = Ref<const Tracked>(object);

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/TypeName.h"
+#include "engine/loop/Task.h"
 #include "game/ui/page/PageArgs.h"
 #include "tests/engine/AllocationCounter.h"
 #include "tests/engine/LogWatch.h"
@@ -20,6 +21,10 @@ enum class Small : std::uint8_t { No, Yes };
 
 struct Owner : engine::Tracked {
     void Count() { ++calls; }
+    engine::Task<> Start(const std::string& text) {
+        calls += int(text.size());
+        co_return;
+    }
     int calls = 0;
 };
 struct SpecialOwner : Owner {};
@@ -109,6 +114,23 @@ TEST(PageArgs, CallbacksOfBothKindsReadAsFunctions) {
     owner.reset();
     bound();  // does nothing
     EXPECT_FALSE(args.Get<std::function<void()>>(0));
+}
+
+TEST(PageArgs, CallbacksOfEveryFormServeWhoeverTellsThemEnough) {
+    Owner owner;
+    std::string heard;
+    const Arg callbacks[] = {
+        [&] { return heard += "nothing "; },
+        [&](const std::string& text) { heard += text; },
+        [&](std::string_view text, int number) mutable { heard += std::string(text) + std::to_string(number); },
+        Bind<&Owner::Start>(&owner),
+        std::function<void(std::string, float)>([&](const std::string& text, float) { heard += text; }),
+        std::function<void()>(),
+    };
+    for (const Arg& callback : callbacks)
+        if (const auto call = PageArgs::Of(callback).Get<std::function<void(std::string, double)>>(0)) call("text ", 2.0);
+    EXPECT_EQ(heard, "nothing text text 2text ");
+    EXPECT_EQ(owner.calls, 5);
 }
 
 TEST(PageArgs, EverybodySharesTheCallersArrayAndCopiesStandAlone) {

@@ -1,6 +1,7 @@
 // What a page is opened with and what an event tells: a few values, read by position and converted where that makes sense.
 #pragma once
 
+#include <array>
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
@@ -15,9 +16,9 @@
 #include <type_traits>
 #include <utility>
 
-#include "engine/core/Callback.h"
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
+#include "game/ui/page/ArgCallback.h"
 
 namespace Taplo {
 
@@ -28,17 +29,6 @@ concept Vector = std::same_as<T, engine::Vec2> || std::same_as<T, engine::Vec3> 
                  std::same_as<T, engine::Color>;
 template <class T>
 concept TrackedPointer = std::is_pointer_v<T> && std::is_convertible_v<T, engine::Tracked*>;
-
-template <class Method>
-struct SignatureOf;
-template <class Object, class Result, class... Args>
-struct SignatureOf<Result (Object::*)(Args...)> {
-    using Type = Result(Args...);
-};
-template <class Object, class Result, class... Args>
-struct SignatureOf<Result (Object::*)(Args...) const> {
-    using Type = Result(Args...);
-};
 
 // The form in which a value is kept. Numbers of all widths are alike, and so are all objects.
 template <class T>
@@ -54,9 +44,11 @@ auto Kept(T value) {
     else if constexpr (TrackedPointer<T>)
         return engine::Ref<engine::Tracked>(value);
     else if constexpr (requires { std::function(value); })
-        return std::function(std::move(value));
-    else
+        return ToArgCallback(std::move(value));
+    else {
+        static_assert(!CanBeCalled<T>, "a callback has to say what it takes: [](int amount), not [](auto amount)");
         return value;
+    }
 }
 template <class T>
 auto Kept(engine::Ref<T> object) {
@@ -64,12 +56,10 @@ auto Kept(engine::Ref<T> object) {
 }
 template <auto Method, class T>
 auto Kept(engine::Bound<Method, T> handler) {
-    return engine::Callback<typename SignatureOf<decltype(Method)>::Type>(handler);
+    return ToArgCallback(handler);
 }
 template <class Signature>
-auto Kept(engine::Callback<Signature> handler) {
-    return handler;
-}
+void Kept(engine::Callback<Signature> handler) = delete;  // give what Bind returns
 
 }  // namespace detail
 
@@ -162,7 +152,7 @@ public:
 
     // Never fails. Without such an entry it gives T's default; so it does, with a warning, when a number, flag, enumeration
     // value or vector is asked for and the entry cannot be read as one. Whole numbers, fractions, flags and texts turn into
-    // each other. Callbacks are best read as std::function, which takes lambdas and Bind alike.
+    // each other. Callbacks are read as std::function<void(...)>: every one that takes so many values, or fewer.
     template <class T>
     T Get(int index) const;
 
@@ -210,13 +200,21 @@ private:
             return object ? dynamic_cast<T*>(object->Get()) : nullptr;
         }
     };
-    template <class Result, class... Args>
-    struct Reader<std::function<Result(Args...)>> {
-        static std::function<Result(Args...)> Read(const Arg& arg) {
-            if (auto* function = arg.As<std::function<Result(Args...)>>()) return *function;
-            auto* handler = arg.As<engine::Callback<Result(Args...)>>();
-            if (!handler || !*handler) return {};
-            return [handler = *handler](Args... args) { return handler ? handler(std::forward<Args>(args)...) : Result(); };
+    template <class Result, class... Values>
+    struct Reader<std::function<Result(Values...)>> {
+        static_assert(std::is_void_v<Result>, "what a callback returns reaches nobody");
+        static std::function<void(Values...)> Read(const Arg& arg) {
+            if (auto* function = arg.As<ArgFunction>()) return From(*function);
+            if (auto* handler = arg.As<ArgHandler>()) return From(*handler);
+            return {};
+        }
+        template <class Call>
+        static std::function<void(Values...)> From(const ArgCallback<Call>& callback) {
+            if (!callback.call || callback.count > int(sizeof...(Values))) return {};
+            return [call = callback.call](Values... values) {
+                std::array<Arg, sizeof...(Values)> args{Arg(std::forward<Values>(values))...};
+                if (call) call(PageArgs(args));
+            };
         }
     };
 
