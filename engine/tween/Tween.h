@@ -142,7 +142,7 @@ Tween TweenFill(Image& image, float end, float seconds);
 Tween TweenShake(SceneObject& object, float seconds, Vec3 strength, int vibrato = 10, float randomness = 90,
                  bool fadesOut = true);
 Tween TweenPath(SceneObject& object, std::vector<Vec3> worldPoints, float seconds, bool isSmooth);
-// Give it a target if `set` uses something that may go before the tween is over.
-Tween TweenNumber(float start, float end, float seconds, std::function<void(float)> set);
+// Whole numbers arrive exactly. Give it a target if `set` uses something that may go before the tween is over.
+Tween TweenNumber(double start, double end, float seconds, std::function<void(double)> set);
 
 }  // namespace engine

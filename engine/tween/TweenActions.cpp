@@ -157,11 +157,12 @@ Tween TweenPath(SceneObject& object, std::vector<Vec3> worldPoints, float second
     return tween;
 }
 
-Tween TweenNumber(float start, float end, float seconds, std::function<void(float)> set) {
+Tween TweenNumber(double start, double end, float seconds, std::function<void(double)> set) {
     const Tween tween = The<Tweens>().Store()->Start(TweenData::Kind::Number, seconds);
     TweenData& data = DataOf(tween);
-    data.start = Pack(start);
-    data.end = Pack(end);
+    data.end = Pack(1);
+    data.extras->first = start;
+    data.extras->last = end;
     data.extras->number = std::move(set);
     data.hasHandlers = true;
     return tween;

@@ -249,7 +249,9 @@ bool TweenStore::MoveTo(TweenData& tween, double position, bool isBackward, bool
             Apply(tween, isBackward);
             break;
         case TweenData::Kind::Number:
-            if (!Call(tween, &TweenExtras::number, ValueOf(tween, isBackward).x)) return false;
+            if (!Call(tween, &TweenExtras::number,
+                      std::lerp(tween.extras->first, tween.extras->last, double(ValueOf(tween, isBackward).x))))
+                return false;
             break;
         case TweenData::Kind::Chain: {
             const bool isMirrored = tween.loopType == LoopType::Yoyo && tween.loop % 2 == 1;

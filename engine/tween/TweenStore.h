@@ -18,8 +18,9 @@ namespace engine {
 
 struct TweenExtras {
     std::function<void()> onStart, onUpdate, onStepComplete, onComplete, onKill;
-    std::function<void()> call;         // of a step that only calls
-    std::function<void(float)> number;  // takes the value of a tween without a target
+    std::function<void()> call;          // of a step that only calls
+    std::function<void(double)> number;  // takes the value of a tween without a target,
+    double first = 0, last = 0;          // which runs between these while the tween itself runs from 0 to 1
     std::optional<Completion<>> end;
     std::string id;
     std::vector<Vec4> line;            // the way of a path or a shake; w is the part of the whole at which it passes the point

@@ -25,9 +25,9 @@ void UIFinish::OnCreate() {
 }
 
 void UIFinish::OnStart() {
-    const auto show = [label = _rewardTxt](float diamonds) { label->SetNumber(std::lround(diamonds), true, "+"); };
+    const auto show = [label = _rewardTxt](double diamonds) { label->SetNumber(std::lround(diamonds), true, "+"); };
     show(0);
-    engine::TweenNumber(0, float(TileMatchGameModel::GetInstance().data->PrizeAmount), 0.9f, show)
+    engine::TweenNumber(0, TileMatchGameModel::GetInstance().data->PrizeAmount, 0.9f, show)
         .SetTarget(_rewardTxt.Get())
         .SetDelay(0.35f);
     _starsSpine->SetAnimation(0, "show", false).AddAnimation(0, "idle", true);

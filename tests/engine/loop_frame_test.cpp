@@ -72,7 +72,7 @@ TEST_F(FrameTest, GoesInItsOrder) {
     Note(text, Phase::LateUpdate, "late-task ").Forget();
     Note(text, Phase::Update, "task ").Forget();
     Note(text, Phase::PreUpdate, "pre ").Forget();
-    TweenNumber(0, 1, 0, [&](float) { text += "tween "; });
+    TweenNumber(0, 1, 0, [&](double) { text += "tween "; });
     const auto hear = [](Task<> answer, std::string& text) -> Task<> {
         co_await answer;
         text += "answer ";

@@ -107,7 +107,7 @@ TEST_F(TweenCallbacks, StaySilentWhenTheTargetIsGone) {
     Tween single = gone->To(10, 1).OnComplete(Note("never")).OnKill(Note("never"));
     Sequence chain;
     chain.Append(gone->To(10, 0.1f)).AppendInterval(1).AppendCall(Note("never"));
-    Tween number = TweenNumber(0, 1, 1, [&](float) { log += "number "; }).SetTarget(gone.get());
+    Tween number = TweenNumber(0, 1, 1, [&](double) { log += "number "; }).SetTarget(gone.get());
     Sequence mixed;  // goes on for the one that is left
     mixed.Append(slide.To(5, 0.5f)).Append(gone->To(10, 0.5f).OnComplete(Note("never"))).AppendCall(Note("rest"));
     Advance(0.2f);

@@ -228,4 +228,16 @@ TEST(TweenActions, MoveTheObjectsOfTheScene) {
     EXPECT_EQ(stage.tweens.Count(), 0);
 }
 
+TEST(TweenNumbers, LargeOnesArriveExactly) {
+    TweenStage stage;
+    double shown = 0;
+    TweenNumber(16'777'217, 2'000'000'001, 1, [&](double number) { shown = number; }).SetEase(Ease::Linear);
+    stage.Advance(0);
+    EXPECT_EQ(shown, 16'777'217);
+    stage.Advance(0.5f);
+    EXPECT_EQ(shown, 1'008'388'609);
+    stage.Advance(0.5f);
+    EXPECT_EQ(shown, 2'000'000'001);
+}
+
 }  // namespace
