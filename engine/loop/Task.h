@@ -255,8 +255,23 @@ public:
     };
 
 private:
+    template <class Other, class... Args>
+    friend Task<Other> WhileAwaited(Task<Other> (*wait)(const Tracked&, Args...), std::type_identity_t<Args>... args);
+
     std::shared_ptr<detail::TaskState<T>> _state;
 };
+
+// For what does nothing but wait: it ends as soon as nobody is left who could hear of it, instead of waiting on for good.
+// The first argument owns the coroutines that `wait` starts.
+template <class T, class... Args>
+Task<T> WhileAwaited(Task<T> (*wait)(const Tracked&, Args...), std::type_identity_t<Args>... args) {
+    struct Owner : Tracked {
+        Task<T> task;
+    };
+    const auto owner = std::make_shared<Owner>();
+    owner->task = wait(*owner, std::move(args)...);
+    return Task<T>(std::shared_ptr<detail::TaskState<T>>(owner, owner->task._state.get()));
+}
 
 // A task that is finished from outside: by an answer, a click, the end of an animation.
 // When the last copy goes without an answer, whoever waits is cancelled.
@@ -355,10 +370,13 @@ inline DelayAwaiter DelayUnscaled(float seconds, Phase phase = Phase::Update) { 
 // Completes when all have, with their results in order. The first error ends the wait.
 template <class T>
 Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
-    std::vector<T> results;
-    results.reserve(tasks.size());
-    for (auto& task : tasks) results.push_back(co_await task);
-    co_return results;
+    constexpr auto wait = [](const Tracked&, std::vector<Task<T>> tasks) -> Task<std::vector<T>> {
+        std::vector<T> results;
+        results.reserve(tasks.size());
+        for (auto& task : tasks) results.push_back(co_await task);
+        co_return results;
+    };
+    return WhileAwaited(+wait, std::move(tasks));
 }
 Task<> WhenAll(std::vector<Task<>> tasks);
 

@@ -43,6 +43,10 @@ void Scene::Unload() {
     onUnloaded.Raise();
 }
 
+void Scene::DestroySurvivors() {
+    while (!_survivors->_children.empty()) End(*_survivors->_children.back());
+}
+
 bool Scene::Call(Component& component, void (Component::*step)(), const char* name, bool isLogged) {
     std::string problem;
     try {

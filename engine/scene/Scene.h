@@ -24,6 +24,7 @@ public:
     // Clears what does not survive (unless additive), builds the template and tells the listeners.
     void Load(const Template& scene, bool additive = false);
     void Unload();
+    void DestroySurvivors();  // at once, the newest first
     Signal<> onLoaded, onUnloaded;
 
     template <class T>

@@ -22,10 +22,7 @@ Game::Game(const engine::AppSettings& settings) : _app(settings) {
     LoadHook::RunAll(LoadMoment::AfterFirstScene);
 }
 
-Game::Framework::~Framework() {
-    The<engine::Scene>().Unload();
-    Dador::Shutdown();
-}
+Game::Framework::~Framework() { Dador::Shutdown(); }
 
 std::string Game::AssetFolder() {
     if (const char* folder = std::getenv("PLUMORA_ASSETS")) return folder;

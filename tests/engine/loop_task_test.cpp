@@ -240,6 +240,29 @@ TEST_F(TaskTest, WhenAnyTellsTheFirstOneHoweverItEnds) {
     EXPECT_NE(errors[0].find("unseen"), std::string::npos);
 }
 
+TEST_F(TaskTest, AWaitEndsWithTheLastWhoCouldHearOfIt) {
+    int guests = 0;
+    constexpr auto never = [](const Tracked&, int* guests) -> Task<int> {
+        Guest guest(*guests);
+        co_await Until([] { return false; });
+        co_return 0;
+    };
+    const auto wait = [&] { return WhileAwaited(+never, &guests); };
+    const auto listen = [](const Tracked&, Task<int> heard) -> Task<> { co_await heard; };
+    auto page = std::make_unique<Page>();
+    {
+        const Task<int> first = wait(), second = first;
+        listen(*page, wait()).Forget();
+        listen(*page, WhenAny({listen(*page, wait()), listen(Page(), wait())})).Forget();
+        Frame();
+        EXPECT_EQ(guests, 3);
+        EXPECT_TRUE(second.IsPending());
+    }
+    EXPECT_EQ(guests, 2);
+    page.reset();
+    EXPECT_EQ(guests, 0);
+}
+
 TEST_F(TaskTest, TearingTheSchedulerDownEndsEverythingThatWaits) {
     int guests = 0;
     auto page = std::make_unique<Page>();

@@ -87,6 +87,25 @@ TEST_F(Services, WaitForTheFirstEventOfItsChannel) {
     EXPECT_EQ(board.Get().dispatcherName, "Board");
 }
 
+TEST_F(Services, OutliveEveryObjectThatUsesThem) {
+    struct Listener : engine::Component {
+        void Destroyed() override {
+            Dador::Unsubscribe("key", Bind<&Listener::Hear>(this));
+            Dador::DelayCall(1, [] {});
+            lives += "goodbye ";
+        }
+        void Hear() {}
+    };
+    Start();
+    lives.clear();
+    engine::SceneObject::Create("listener").Add<Listener>();
+    auto& lasting = engine::SceneObject::Create("lasting");
+    lasting.Add<Listener>();
+    lasting.SurviveSceneLoads();
+    Dador::Shutdown();
+    EXPECT_EQ(lives, "goodbye goodbye ");
+}
+
 TEST_F(Services, PagesAreToldWhateverFollowsTheirPathAndParent) {
     engine::RegisterTemplates(stage.assets);
     stage.folder.Write("assets/Common/Note.page", "Note stretch\n  + Canvas\n  + NotePage\n");

@@ -128,6 +128,22 @@ TEST_F(Timers, CallbacksMayScheduleCancelFailAndGo) {
     EXPECT_EQ(log.lines.size(), 1u);
 }
 
+TEST_F(Timers, WhatACallbackHoldsMayScheduleAsItGoes) {
+    struct Last {
+        TimerService& service;
+        int& calls;
+        ~Last() {
+            for (int i = 0; i < 50; ++i) service.DelayCall(0.2f, [&calls = calls] { ++calls; });
+        }
+    };
+    int calls = 0;
+    service.DelayCall(0.1f, [last = std::make_shared<Last>(service, calls)] {});
+    for (int i = 0; i < 5; ++i) service.DelayCall(0.1f, [] {});
+    stage.Run(1);
+    EXPECT_EQ(calls, 50);
+    service.DelayCall(1, [last = std::make_shared<Last>(service, calls)] {});  // until the end of the game
+}
+
 TEST_F(Timers, TasksCompleteAfterTheirDelay) {
     const engine::Task<> task = service.DelayTask(0.5f);
     stage.Run(0.5);

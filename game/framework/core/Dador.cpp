@@ -45,7 +45,8 @@ private:
     bool _isReceived = false;
 };
 
-Task<EventMessage> WaitFor(std::string eventKey, engine::Phase phase, std::string dispatcherName, bool isAsync) {
+Task<EventMessage> WaitFor(const engine::Tracked&, std::string eventKey, engine::Phase phase, std::string dispatcherName,
+                           bool isAsync) {
     const EventWaiter waiter(eventKey, dispatcherName, isAsync);
     co_await engine::Until([&] { return waiter.IsReceived(); }, phase);
     co_return waiter.Message();
@@ -65,7 +66,12 @@ void Dador::Initialize() {
 }
 
 void Dador::Shutdown() {
+    // As objects go they take off their handlers and cancel their calls, so the services go last.
+    auto& scene = The<engine::Scene>();
+    scene.Unload();
+    scene.DestroyDoomed();
     IFeatureManager::DestroyAll();
+    scene.DestroySurvivors();
     AudioManager::DestroyInstance();
     CfgManager::DestroyInstance();
     EventManager::DestroyInstance();
@@ -76,10 +82,10 @@ void Dador::Shutdown() {
 }
 
 Task<EventMessage> Dador::WaitEvent(std::string eventKey, engine::Phase phase, std::string dispatcherName) {
-    return WaitFor(std::move(eventKey), phase, std::move(dispatcherName), false);
+    return engine::WhileAwaited(&WaitFor, std::move(eventKey), phase, std::move(dispatcherName), false);
 }
 Task<EventMessage> Dador::WaitAsyncEvent(std::string eventKey, engine::Phase phase, std::string dispatcherName) {
-    return WaitFor(std::move(eventKey), phase, std::move(dispatcherName), true);
+    return engine::WhileAwaited(&WaitFor, std::move(eventKey), phase, std::move(dispatcherName), true);
 }
 
 }  // namespace Taplo

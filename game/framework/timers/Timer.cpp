@@ -14,10 +14,10 @@ std::shared_ptr<TimerInfo> Timer::Delay(Seconds delay, TimerCallback<int> onDela
 }
 
 engine::Task<> Timer::DelayTask(Seconds delay) {
-    constexpr auto wait = [](std::shared_ptr<TimerInfo> info) -> engine::Task<> {
+    constexpr auto wait = [](const Tracked&, std::shared_ptr<TimerInfo> info) -> engine::Task<> {
         co_await engine::Until([&] { return info->IsFinished(); });
     };
-    return wait(Delay(delay, {}));
+    return engine::WhileAwaited(+wait, Delay(delay, {}));
 }
 
 std::shared_ptr<TimerInfo> Timer::Interval(Seconds interval, TimerCallback<int> callback, int count) {
@@ -68,15 +68,27 @@ void Timer::LateUpdate() {
     if (hasFinished) RemoveFinishedInfos();
 }
 
+// What the callbacks held may still schedule as it goes.
+void Timer::Destroyed() {
+    while (!_infos.empty()) {
+        const std::shared_ptr<TimerInfo> last = std::move(_infos.back());
+        _infos.pop_back();
+    }
+}
+
 void Timer::RemoveFinishedInfos() {
     std::erase_if(_infos, [this](std::shared_ptr<TimerInfo>& info) {
         if (!info->IsFinished()) return false;
-        if (info.use_count() == 1) {
-            *info = TimerInfo();  // lets go of what the callback held
-            _spare.push_back(std::move(info));
-        }
+        _finished.push_back(std::move(info));
         return true;
     });
+    while (!_finished.empty()) {
+        std::shared_ptr<TimerInfo> info = std::move(_finished.back());
+        _finished.pop_back();
+        if (info.use_count() > 1) continue;
+        *info = TimerInfo();  // what its callback held goes, and may schedule anew
+        _spare.push_back(std::move(info));
+    }
 }
 
 }  // namespace Taplo

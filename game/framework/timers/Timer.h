@@ -36,13 +36,14 @@ public:
 
     void Enabled() override { StartTiming(); }
     void LateUpdate() override;
+    void Destroyed() override;
 
 private:
     std::shared_ptr<TimerInfo> AddInfo(TimerInfo info);
     void StartTiming();
     void RemoveFinishedInfos();
 
-    std::vector<std::shared_ptr<TimerInfo>> _infos;
+    std::vector<std::shared_ptr<TimerInfo>> _infos, _finished;
     std::vector<std::shared_ptr<TimerInfo>> _spare;  // finished entries that nobody holds, to be used again
     double _lastTime = 0;
     std::int64_t _startFrame = 0;  // in this frame the clock has only been read
