@@ -26,7 +26,7 @@ public:
 
     // Whether the switch is on in every group around the object.
     static bool IsOnAround(const SceneObject& object, bool CanvasGroup::* which);
-    static bool IsLocked(const SceneObject& object);  // by one of the two that say so
+    static bool IsLocked(const SceneObject& object);  // so that the buttons there do nothing
 };
 
 // Size and shape of the screen, in pixels and in canvas units.
