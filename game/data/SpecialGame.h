@@ -25,7 +25,6 @@ public:
         std::function<PrizeRecord&()> draw;
         std::function<engine::Task<>()> play;
     };
-    SpecialGame(TileCategory tiles, Entry game);
     template <class Manager>
     SpecialGame(TileCategory tiles, Manager& (*manager)())
         : SpecialGame(tiles, Entry{[=] { return manager().IsInit(); }, [=]() -> PrizeRecord& { return manager().Draw(); },
@@ -40,6 +39,8 @@ public:
     static engine::Task<> PlayDue();
 
 private:
+    SpecialGame(TileCategory tiles, Entry game);
+
     TileCategory _tiles;
 };
 

@@ -104,7 +104,11 @@ TEST(RewardTypeMapper, KnowsWhatTheRewardPagesShow) {
     const std::pair<int, ItemType> shown[] = {{1, ItemType::Coin},          {2, ItemType::Diamond},
                                               {3, ItemType::Gold},          {10, ItemType::SevenSevenSeven},
                                               {21, ItemType::SuitcaseCoin}, {22, ItemType::SuitcaseDiamond}};
-    for (const auto& [type, item] : shown) EXPECT_EQ(RewardTypeMapper::ToItemType(RewardType(type)), item) << type;
+    for (const auto& [type, item] : shown) {
+        EXPECT_EQ(RewardTypeMapper::ToItemType(RewardType(type)), item) << type;
+        EXPECT_EQ(RewardTypeMapper::ToRewardType(item), RewardType(type)) << type;
+    }
+    EXPECT_EQ(RewardTypeMapper::ToRewardType(ItemType::Power), RewardType::Empty);
     for (int type : {-1, 0, 4, 5, 11, 13, 20, 50, 60, 100, 1000})
         EXPECT_EQ(RewardTypeMapper::ToItemType(RewardType(type)), ItemType::None) << type;
 }

@@ -5,6 +5,7 @@
 #include "engine/net/Http.h"
 #include "game/data/OnlineConfigManager.h"
 #include "game/framework/core/Dador.h"
+#include "game/framework/core/LoadHooks.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/game/FrameworkStage.h"
@@ -74,6 +75,12 @@ TEST_F(RemoteConfigTest, AnswersLookupsOfThisVersion) {
     EXPECT_TRUE(config.GetBoolValue("on", false));
     EXPECT_TRUE(config.GetBoolValue("odd", true));
     EXPECT_FALSE(config.GetBoolValue("absent", false));
+}
+
+TEST_F(RemoteConfigTest, IsAskedAtTheStartOfTheGame) {
+    LoadHook::RunAll(LoadMoment::AfterFirstScene);
+    stage.Run(0.2);
+    EXPECT_EQ(server.asked.size(), 1u);
 }
 
 TEST_F(RemoteConfigTest, ABrokenAnswerCountsAsNone) {
