@@ -31,7 +31,7 @@ struct EventKeys {
     EVENT_KEY(EventFragDateUpdate);               // the fragments have changed
     EVENT_KEY(OnNewGame);                         // a new game starts
     EVENT_KEY(OnTileMatch);                       // three tiles alike were matched
-    EVENT_KEY(OnFuncUpdate);                      // the number of a booster has changed
+    EVENT_KEY(OnFuncUpdate);                      // a special game was unlocked
     EVENT_KEY(EventPopUIShow);                    // a pop-up has appeared
     EVENT_KEY(EventPopUIHide);                    // a pop-up has gone
     EVENT_KEY(EventGameResume);                   // the game goes on after a pop-up
