@@ -38,16 +38,17 @@ static const SceneObject* FindShown(const SceneObject& object, std::string_view 
     return nullptr;
 }
 
+static engine::Vec2 TouchPlace(const SceneObject& element) {
+    const engine::Vec2 pixel = engine::Input::MiddleOf(element);
+    const SceneObject* touched = The<engine::Input>().TouchedAt(pixel);
+    if (touched && touched->IsBelow(element)) return pixel;
+    throw std::runtime_error(fmt::format("{} cannot be touched: {}", element.Path(),
+                                         touched ? touched->Path() + " lies over it" : "nothing takes touches there"));
+}
+
 engine::Vec2 TouchPlace(std::string_view name) {
-    for (const PageBase* page : ShownPages()) {
-        const SceneObject* element = FindShown(page->Object(), name);
-        if (!element) continue;
-        const engine::Vec2 pixel = engine::Input::MiddleOf(*element);
-        const SceneObject* touched = The<engine::Input>().TouchedAt(pixel);
-        if (touched && touched->IsBelow(*element)) return pixel;
-        throw std::runtime_error(fmt::format("{} cannot be touched: {}", element->Path(),
-                                             touched ? touched->Path() + " lies over it" : "nothing takes touches there"));
-    }
+    for (const PageBase* page : ShownPages())
+        if (const SceneObject* element = FindShown(page->Object(), name)) return TouchPlace(*element);
     throw std::runtime_error(fmt::format("no page shows '{}'", name));
 }
 
@@ -78,8 +79,9 @@ const TileBoard* ReadyBoard() {
 
 void PickTile(TileId tile) {
     const BoardManager& board = *BoardManager::instance;
-    if (!The<engine::Input>().TapObject(board.Tile(tile)->Object()) || board.Rules()->IsOnBoard(tile))
-        throw std::runtime_error(fmt::format("level {}: a free tile cannot be touched", board.Level()));
+    The<engine::Input>().Tap(TouchPlace(board.Tile(tile)->Object()));
+    if (board.Rules()->IsOnBoard(tile))
+        throw std::runtime_error(fmt::format("level {}: a free tile was touched and stays", board.Level()));
 }
 
 std::vector<TileId> PicksTo(BoardState end, const TileBoard& start) {
