@@ -41,6 +41,8 @@ void UIWidgets::OnCreate() {
     FillList();
 }
 
+void UIWidgets::OnOpen(const PageArgs& args) { _nameInput->SetText(args.Get<std::string_view>(0)); }
+
 void UIWidgets::FillList() {
     for (int i = 0; i < 5; ++i) {
         engine::SceneObject& row = i == 0 ? *_row : _row->Copy();

@@ -19,6 +19,7 @@ class Button;
 class UIWidgets : public PageBase {
 protected:
     void OnCreate() override;
+    void OnOpen(const PageArgs& args) override;  // the player's name
     void OnStart() override { Appear(); }
 
 private:

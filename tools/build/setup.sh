@@ -82,12 +82,16 @@ build() {
     ninja -C "build/$preset" --quiet "$@" >&2 || die "The $preset build failed."
 }
 
-# Packs the assets and, when anything changed, has the game itself look at every page, table, text and picture.
-build_assets() {
-    local stamp=build/.checked
+pack_assets() {
     install_pictures
     tools/fonts/install build/assets/fonts
     build/release/asset-builder assets build/assets --packages tools/art/node_modules >&2 || die "The assets have mistakes."
+}
+
+# Packs the assets and, when anything changed, has the game itself look at every page, table, text and picture.
+build_assets() {
+    local stamp=build/.checked
+    pack_assets
     if [ ! -e $stamp ] || [ -n "$(find build/assets build/release/plumora-workbench -newer $stamp -print -quit)" ]; then
         build/release/plumora-workbench check >&2 || die "The assets have mistakes."
         touch $stamp
