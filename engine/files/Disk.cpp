@@ -1,11 +1,14 @@
 #include "engine/files/Disk.h"
 
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <system_error>
+#include <thread>
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 namespace engine {
@@ -63,6 +66,14 @@ std::optional<std::string> Disk::Read(const std::string& name) {
     }
 }
 
+std::vector<std::string> Disk::Files(const std::string& folder) {
+    std::vector<std::string> files;
+    if (!std::filesystem::exists(folder)) return files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.is_regular_file()) files.push_back(entry.path().lexically_relative(folder).string());
+    return files;
+}
+
 void Disk::Write(const std::string& name, std::string_view content) {
     MakeFolderOf(name);
     const OpenFile file(name, O_WRONLY | O_CREAT | O_TRUNC);
@@ -88,6 +99,21 @@ void Disk::Remove(const std::string& file) {
         SyncFolderOf(file);
     else if (errno != ENOENT)
         Fail(file);
+}
+
+FileLock::FileLock(const std::string& file) {
+    std::error_code unusable;  // whoever writes will hear of it
+    std::filesystem::create_directories(std::filesystem::path(file).parent_path(), unusable);
+    _number = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    for (int tries = 0; _number >= 0 && tries < 20; ++tries) {
+        _isTaken = flock(_number, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+        if (!_isTaken) return;
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+}
+
+FileLock::~FileLock() {
+    if (_number >= 0) close(_number);
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -12,10 +13,25 @@ class Disk {
 public:
     virtual ~Disk() = default;
 
-    virtual std::optional<std::string> Read(const std::string& file);  // empty when there is no such file
+    virtual std::optional<std::string> Read(const std::string& file);   // empty when there is no such file
+    virtual std::vector<std::string> Files(const std::string& folder);  // and in those within; named from this one on
     virtual void Write(const std::string& file, std::string_view content);
     virtual void Rename(const std::string& from, const std::string& to);  // in one step, also over an older file
     virtual void Remove(const std::string& file);
+};
+
+// One program at a time has the file. Its end lets go of it, a kill too.
+class FileLock {
+public:
+    explicit FileLock(const std::string& file);  // waits a moment for one that is just ending
+    FileLock(const FileLock&) = delete;
+    ~FileLock();
+
+    bool IsTaken() const { return _isTaken; }  // by another program; false also where the device knows no locks
+
+private:
+    int _number;
+    bool _isTaken = false;
 };
 
 }  // namespace engine

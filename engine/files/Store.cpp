@@ -1,12 +1,14 @@
 #include "engine/files/Store.h"
 
 #include <algorithm>
-#include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <mutex>
 #include <nlohmann/json.hpp>
+#include <set>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 #include <fmt/format.h>
 
@@ -17,16 +19,23 @@ namespace engine {
 namespace {
 
 // The store's own files begin with a dot, which no other file may.
-constexpr const char* kJournal = "/.journal";
+constexpr const char* kJournals[] = {"/.journal", "/.journal2"};
 constexpr const char* kUnfinished = "/.unfinished";
+constexpr const char* kLock = "/.lock";
+constexpr const char* kNumber = ".number";  // of the commit, among the files of its journal
 
-void CheckName(const std::string& file) {
+constexpr std::chrono::seconds kNextTry(1);
+
+bool IsName(const std::string& file) {
     const std::string path = "/" + file;
-    if (path.find("/.") != std::string::npos || path.find("//") != std::string::npos || path.back() == '/')
-        throw std::invalid_argument("not a name for a saved file: " + file);
+    return path.find("/.") == std::string::npos && path.find("//") == std::string::npos && path.back() != '/';
 }
 
-// Length and checksum of what follows: a journal that was cut short does not fit them.
+void CheckName(const std::string& file) {
+    if (!IsName(file)) throw std::invalid_argument("not a name for a saved file: " + file);
+}
+
+// Length and checksum of what follows: a journal with one wrong bit does not fit them.
 std::string SealOf(std::string_view text) {
     std::uint64_t sum = 0xcbf29ce484222325;
     for (const char c : text) sum = (sum ^ std::uint8_t(c)) * 0x100000001b3;
@@ -38,20 +47,26 @@ std::string SealOf(std::string_view text) {
 struct Store::Worker {
     const std::string folder;
     const std::unique_ptr<Disk> disk;
+    const FileLock folderLock;
+    std::int64_t number = 0;  // of the last commit that is on the disk
 
     std::mutex lock;
     std::condition_variable wake, rest;
-    Contents waiting;  // all that is not on the disk yet, except for
-    Contents writing;  // what is being written
+    Contents contents;              // everything that is saved
+    std::set<std::string> changed;  // files that may be otherwise on the disk
     bool isDue = false;
+    bool isWriting = false;
     bool isEnding = false;
-    std::string failure;  // of the last write
-    std::atomic<bool> hasFailed = false;
+    bool hasFailed = false;  // the last commit is not on the disk
+    std::string failure;     // of the last write
     std::thread thread;
 
-    Worker(std::string inFolder, std::unique_ptr<Disk> onDisk) : folder(std::move(inFolder)), disk(std::move(onDisk)) {
-        waiting = ReadJournal();
-        isDue = !waiting.empty();
+    Worker(std::string inFolder, std::unique_ptr<Disk> onDisk)
+        : folder(std::move(inFolder)), disk(std::move(onDisk)), folderLock(folder + kLock) {
+        Contents saved;
+        for (const char* journal : kJournals) ReadJournal(folder + journal, saved);
+        if (number == 0) ReadFiles(saved);
+        Add(saved);  // what the disk has otherwise by now is mended
         thread = std::thread([this] { Run(); });
     }
 
@@ -64,83 +79,120 @@ struct Store::Worker {
         thread.join();
     }
 
+    // Takes the journal over if it is whole and newer than what is there.
+    void ReadJournal(const std::string& file, Contents& saved) {
+        const std::string journal = TryRead(file).value_or("");
+        const std::size_t start = journal.find('\n') + 1;
+        const std::string_view text = std::string_view(journal).substr(start);
+        if (start == 0 || journal.compare(0, start, SealOf(text)) != 0) {
+            if (!journal.empty()) LogWarning("{} is damaged", file);
+            return;
+        }
+        nlohmann::json files = nlohmann::json::from_msgpack(text);
+        const std::int64_t found = std::stoll(files.value(kNumber, "0"));
+        if (found < number) return;
+        number = found;
+        files.erase(kNumber);
+        saved.clear();
+        for (const auto& [name, content] : files.items())
+            saved[name] = content.is_null() ? std::nullopt : std::optional(content.get<std::string>());
+    }
+
+    // Without a journal that knows them all, what the files say counts. An earlier version's journal has no number and
+    // holds only what was to be written last.
+    void ReadFiles(Contents& saved) {
+        for (const std::string& file : disk->Files(folder))
+            if (IsName(file) && !file.ends_with(".log") && !saved.contains(file)) saved[file] = disk->Read(folder + "/" + file);
+    }
+
+    std::optional<std::string> TryRead(const std::string& file) const {
+        try {
+            return disk->Read(file);
+        } catch (const std::system_error&) {
+            return std::nullopt;  // a damaged one, and replaced like that
+        }
+    }
+
     void Add(Contents& changes) {
         {
             const std::lock_guard guard(lock);
-            changes.merge(waiting);  // keeps the newer ones
-            waiting.swap(changes);
-            isDue = true;
+            for (auto& [file, content] : changes) {
+                if (!folderLock.IsTaken()) changed.insert(file);
+                contents[file] = std::move(content);
+            }
+            isDue = !changed.empty();
         }
         changes.clear();
         wake.notify_one();
     }
 
-    bool Finish() {
-        std::unique_lock guard(lock);
-        isDue |= !waiting.empty();
+    void WriteRest() {
+        const std::lock_guard guard(lock);
+        isDue |= !changed.empty();
         wake.notify_one();
-        rest.wait(guard, [&] { return !isDue && writing.empty(); });
-        return waiting.empty();
+    }
+
+    bool Finish() {
+        WriteRest();
+        std::unique_lock guard(lock);
+        rest.wait(guard, [&] { return !isDue && !isWriting; });
+        return !hasFailed;
     }
 
     void Run() {
         std::unique_lock guard(lock);
         while (true) {
-            wake.wait(guard, [&] { return isDue || isEnding; });
-            if (!isDue) return;
+            const auto isCalled = [&] { return isDue || isEnding; };
+            if (hasFailed)
+                wake.wait_for(guard, kNextTry, isCalled);
+            else
+                wake.wait(guard, isCalled);
+            if (isEnding && !isDue) return;
             isDue = false;
-            writing.swap(waiting);
+            isWriting = true;
+            const Contents all = contents;
+            std::set<std::string> files = std::exchange(changed, {});
             guard.unlock();
-            std::string error = TryWrite();
+
+            const std::int64_t before = number;
+            std::string error;
+            try {
+                Write(all, files);
+            } catch (const std::exception& refusal) {
+                error = refusal.what();
+            }
+
             guard.lock();
-            if (!error.empty()) waiting.merge(writing);  // once more with the next commit
-            writing.clear();
-            hasFailed = !error.empty();
+            changed.merge(files);
+            isWriting = false;
+            hasFailed = number == before;
             failure = std::move(error);
             rest.notify_all();
         }
     }
 
-    std::string TryWrite() const {
-        try {
-            Write();
-            return {};
-        } catch (const std::exception& error) {
-            return error.what();
-        }
-    }
+    // With the journal the commit is done. The files follow one by one; those that don't stay in the list.
+    void Write(const Contents& all, std::set<std::string>& files) {
+        nlohmann::json journal = {{kNumber, std::to_string(number + 1)}};
+        for (const auto& [file, content] : all) journal[file] = content ? nlohmann::json(*content) : nlohmann::json();
+        std::string text;
+        nlohmann::json::to_msgpack(journal, text);
+        Replace(folder + kJournals[(number + 1) % 2], SealOf(text) + text);
+        ++number;
 
-    void Write() const {
-        nlohmann::json files = nlohmann::json::object();
-        for (const auto& [file, content] : writing) files[file] = content ? nlohmann::json(*content) : nlohmann::json();
-        std::string journal;
-        nlohmann::json::to_msgpack(files, journal);
-        Replace(folder + kJournal, SealOf(journal) + journal);
-
-        for (const auto& [file, content] : writing) {
-            if (content)
-                Replace(folder + "/" + file, *content);
-            else
-                disk->Remove(folder + "/" + file);
+        for (auto file = files.begin(); file != files.end(); file = files.erase(file)) {
+            const std::string path = folder + "/" + *file;
+            const auto& content = all.at(*file);
+            if (!content)
+                disk->Remove(path);
+            else if (TryRead(path) != content)
+                Replace(path, *content);
         }
-        disk->Remove(folder + kJournal);
     }
 
     void Replace(const std::string& file, std::string_view content) const {
         disk->Write(folder + kUnfinished, content);
         disk->Rename(folder + kUnfinished, file);
-    }
-
-    Contents ReadJournal() const {
-        const std::string journal = disk->Read(folder + kJournal).value_or("");
-        const std::size_t start = journal.find('\n') + 1;
-        const std::string_view text = std::string_view(journal).substr(start);
-        if (start == 0 || journal.compare(0, start, SealOf(text)) != 0) return {};
-        const nlohmann::json files = nlohmann::json::from_msgpack(text);
-        Contents contents;
-        for (const auto& [file, content] : files.items())
-            contents[file] = content.is_null() ? std::nullopt : std::optional(content.get<std::string>());
-        return contents;
     }
 };
 
@@ -168,12 +220,9 @@ std::optional<std::string> Store::Read(const std::string& file) const {
     for (const auto& record : _marked)
         if (record && record->SaveFile() == file) return record->SaveText();
     if (const auto found = _changes.find(file); found != _changes.end()) return found->second;
-    {
-        const std::lock_guard guard(_worker->lock);
-        for (const Contents* contents : {&_worker->waiting, &_worker->writing})
-            if (const auto found = contents->find(file); found != contents->end()) return found->second;
-    }
-    return _worker->disk->Read(_folder + "/" + file);
+    const std::lock_guard guard(_worker->lock);
+    const auto found = _worker->contents.find(file);
+    return found == _worker->contents.end() ? std::nullopt : found->second;
 }
 
 void Store::SetAside(const std::string& file) {
@@ -209,17 +258,26 @@ bool Store::Flush() {
     return isOnDisk;
 }
 
-bool Store::HasFailed() const { return _worker->hasFailed; }
+void Store::TryAgain() { _worker->WriteRest(); }
 
-// On the main thread, and once until saving works again.
-void Store::TellFailure() {
-    if (HasFailed() == _isFailureTold) return;
+bool Store::IsOpenElsewhere() const { return _worker->folderLock.IsTaken(); }
+
+bool Store::HasFailed() const {
     const std::lock_guard guard(_worker->lock);
-    _isFailureTold = _worker->hasFailed;
+    return _worker->hasFailed;
+}
+
+// On the main thread, and once until everything works again.
+void Store::TellFailure() {
+    std::unique_lock guard(_worker->lock);
+    if (_worker->failure.empty() != _isFailureTold) return;
+    const std::string failure = _worker->failure;
+    guard.unlock();
+    _isFailureTold = !failure.empty();
     if (_isFailureTold)
-        LogError("progress cannot be saved at the moment: {}", _worker->failure);
+        LogError("not everything can be saved at the moment: {}", failure);
     else
-        LogInfo("progress is saved again");
+        LogInfo("everything is saved again");
 }
 
 }  // namespace engine

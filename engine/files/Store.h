@@ -25,13 +25,16 @@ public:
     virtual std::string SaveText() const = 0;  // the file's whole new content
 };
 
-// The new contents of a frame go into one journal file, which is flushed and then put in place file by file.
-// A start finishes a complete journal and drops a torn one. A worker writes, in order.
+// A worker writes. Each commit puts everything that is saved into one of two journals in turn, under a checksum; then the
+// changed files follow one by one. A start takes the newest journal that is whole, so a kill or a damaged file costs at most
+// the last commit, and never half of one. Only without journals do the files count: remove both before you edit one by hand.
 //
 // Files are named relative to the folder, "GameSaveData/CheckInData"; names that lead out of it or begin with a dot
 // throw std::invalid_argument.
 class Store : public Service<Store> {
 public:
+    // Throws std::system_error when there is something that the device cannot read: going on as if there were nothing would
+    // destroy it.
     explicit Store(std::string folder, std::unique_ptr<Disk> disk = std::make_unique<Disk>());
     ~Store();  // writes what is left
 
@@ -43,15 +46,17 @@ public:
     void Put(const std::string& file, std::string content);
     void Remove(const std::string& file);
 
-    // What was last saved, also when it is still on its way to the disk. Throws std::system_error when there is a file
-    // but the device cannot read it: going on as if there were none would destroy it.
+    // What was last saved, also when it is still on its way to the disk.
     std::optional<std::string> Read(const std::string& file) const;
     // Keeps a copy of an unreadable file under another name, so that the next save does not destroy it.
     void SetAside(const std::string& file);
 
     void Commit();           // the loop, at the end of each frame
-    bool Flush();            // commits and waits for the disk; false when something could not be written
-    bool HasFailed() const;  // the last write; it is tried again with the next one
+    bool Flush();            // commits and waits for the disk; false when it refuses
+    bool HasFailed() const;  // the last commit is not on the disk; it is tried again every second
+    void TryAgain();         // at once
+    // Another copy of the game has the folder. This one may read; what it saves is forgotten at its end.
+    bool IsOpenElsewhere() const;
 
 private:
     using Contents = std::map<std::string, std::optional<std::string>>;  // no content: the file goes

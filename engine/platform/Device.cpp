@@ -1,14 +1,17 @@
 #include "engine/platform/Device.h"
 
 #include <cerrno>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <memory>
+#include <stdexcept>
 #include <system_error>
 
 #include <SDL_error.h>
 #include <SDL_locale.h>
+#include <SDL_messagebox.h>
 #include <SDL_misc.h>
 #include <SDL_stdinc.h>
 #include <ifaddrs.h>
@@ -34,8 +37,15 @@ std::string SaveFolder(const std::string& game) {
     std::filesystem::path data = Environment("XDG_DATA_HOME");
     if (!data.is_absolute()) data = std::filesystem::path(Environment("HOME")) / ".local/share";  // a relative one doesn't count
     const std::filesystem::path folder = data / game;
-    std::filesystem::create_directories(folder);
+    std::error_code refusal;
+    std::filesystem::create_directories(folder, refusal);
+    if (refusal) throw std::runtime_error("progress cannot be kept in " + folder.string() + ": " + refusal.message());
     return folder.string();
+}
+
+void Tell(const std::string& title, const std::string& text) {
+    std::fprintf(stderr, "%s: %s\n", title.c_str(), text.c_str());
+    if (!isatty(STDERR_FILENO)) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 
 std::vector<Locale> Locales() {

@@ -11,8 +11,11 @@ struct Locale {
 };
 std::vector<Locale> Locales();  // as the player has set up the device, the dearest first
 
-std::string SaveFolder(const std::string& game);  // created when it is missing
-std::string CountryCode();                        // of the first one that names a country, else "US"
+// Created when it is missing. Throws std::runtime_error when it cannot be.
+std::string SaveFolder(const std::string& game);
+// For words that no page can show any more: on the terminal, and in a box of their own when there is none.
+void Tell(const std::string& title, const std::string& text);
+std::string CountryCode();  // of the first one that names a country, else "US"
 std::string Model();
 bool HasNetwork();
 void OpenAddress(const std::string& url);  // web and mail addresses, in the player's own app

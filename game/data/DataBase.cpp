@@ -22,6 +22,7 @@ std::string SaveKey(const DataSettings& settings) {
         if (!key.empty()) engine::LogError("aesCryptKey needs 16, 24 or 32 letters: a new key is made");
         key = CryptoUtil::RandomKey();
     }
+    store.SetAside(kKeyFile);  // it may still open what it closed
     store.Put(kKeyFile, key);
     return key;
 }

@@ -1,5 +1,6 @@
-// Guards saving: what one frame changes is on the disk together or not at all, wherever the game is killed, and a disk
-// that refuses loses nothing.
+// Guards saving: what one frame changes is on the disk together or not at all, wherever the game is killed and whatever
+// file is damaged, a disk that refuses loses nothing, and two copies of the game leave each other alone.
+#include <atomic>
 #include <csignal>
 #include <cstdlib>
 #include <random>
@@ -11,6 +12,7 @@
 
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
+#include "tests/engine/FullDisk.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/TempFolder.h"
 
@@ -23,28 +25,6 @@ struct Record : Saved {
     std::string SaveFile() const override { return file; }
     std::string SaveText() const override { return text; }
     std::string file, text;
-};
-
-// A disk that refuses after so many steps, until it is mended.
-struct FullDisk : Disk {
-    explicit FullDisk(int& left) : left(left) {}
-    void Spend(const std::string& file) {
-        if (left == 0) throw std::system_error(ENOSPC, std::generic_category(), file);
-        --left;
-    }
-    void Write(const std::string& file, std::string_view content) override {
-        Spend(file);
-        Disk::Write(file, content);
-    }
-    void Rename(const std::string& from, const std::string& to) override {
-        Spend(to);
-        Disk::Rename(from, to);
-    }
-    void Remove(const std::string& file) override {
-        Spend(file);
-        Disk::Remove(file);
-    }
-    int& left;
 };
 
 // A disk that loses power within its n-th step: a write gets half of its bytes down, other steps don't happen.
@@ -123,7 +103,6 @@ TEST_F(StoreTest, SavesWhatARecordHoldsAtTheEndOfTheFrame) {
     EXPECT_TRUE(store.Flush());
     EXPECT_EQ(folder.Read("note"), std::string("\0\xff", 2));
     EXPECT_FALSE(std::filesystem::exists(folder.path / "Saves/Wheel"));
-    EXPECT_FALSE(std::filesystem::exists(folder.path / ".journal"));
 }
 
 TEST_F(StoreTest, WritesWhatIsLeftAtItsEnd) {
@@ -150,42 +129,58 @@ TEST_F(StoreTest, TellsARecordThatWentBeforeItWasSaved) {
 }
 
 TEST_F(StoreTest, LosesNothingWhenTheDiskRefuses) {
-    // 2 steps for the journal, 2 for each file, 1 to finish: every one of them refuses once.
-    for (int steps = 0; steps < 7; ++steps) {
+    // 2 steps for the journal and 2 for each file: every one of them refuses once.
+    for (int steps = 0; steps < 6; ++steps) {
+        SCOPED_TRACE(steps);
         const std::string place = path + "/" + std::to_string(steps);
         const LogWatch log;
-        int left = steps;
+        const bool isDone = steps >= 2;  // with the journal
+        std::atomic<int> left = steps;
         {
             Store store(place, std::make_unique<FullDisk>(left));
             store.Put("a", "1");
             store.Put("b", "1");
-            EXPECT_FALSE(store.Flush());
-            EXPECT_TRUE(store.HasFailed());
+            EXPECT_EQ(store.Flush(), isDone);
+            EXPECT_EQ(store.HasFailed(), !isDone);
             store.Put("a", "2");
             EXPECT_FALSE(store.Flush());
-            EXPECT_EQ(log.Count("cannot be saved"), 1);
+            EXPECT_EQ(log.Count("saved at the moment"), 1);
             EXPECT_EQ(store.Read("a"), "2");
             EXPECT_EQ(store.Read("b"), "1");
 
-            left = 100;
+            left = FullDisk::kRoom;
             store.Put("c", "3");  // the next commit takes the others along
             EXPECT_TRUE(store.Flush());
             EXPECT_FALSE(store.HasFailed());
         }
         const Store again(place);
-        for (const auto& [file, content] : {std::pair("a", "2"), {"b", "1"}, {"c", "3"}}) EXPECT_EQ(again.Read(file), content);
+        for (const auto& [file, content] : {std::pair("a", "2"), {"b", "1"}, {"c", "3"}}) {
+            EXPECT_EQ(again.Read(file), content);
+            EXPECT_EQ(folder.Read(std::to_string(steps) + "/" + file), content);
+        }
     }
 }
 
+TEST_F(StoreTest, TriesAgainByItself) {
+    std::atomic<int> left = 0;
+    Store store(path, std::make_unique<FullDisk>(left));
+    store.Put("a", "1");
+    EXPECT_FALSE(store.Flush());
+    left = FullDisk::kRoom;
+    for (int tries = 0; store.HasFailed() && tries < 500; ++tries) usleep(10000);
+    EXPECT_EQ(folder.Read("a"), "1");
+}
+
 TEST_F(StoreTest, KeepsADeedTogetherWhereverPowerIsLost) {
-    constexpr int kStepsOfADeed = 7;
-    for (int step = 1; step <= 2 * kStepsOfADeed; ++step) {
+    constexpr int kStepsOfADeed = 6;
+    for (int step = 1; step <= 3 * kStepsOfADeed; ++step) {
+        SCOPED_TRACE(step);
         const std::string place = path + "/" + std::to_string(step);
         const pid_t child = StartChild([&] {
             Store store(place, std::make_unique<DyingDisk>(step));
             Preferences preferences;
             Record record("Saves/Bought");
-            for (int number = 1; number <= 3; ++number) {
+            for (int number = 1; number <= 4; ++number) {
                 Buy(preferences, record, number);
                 store.Flush();
             }
@@ -194,28 +189,77 @@ TEST_F(StoreTest, KeepsADeedTogetherWhereverPowerIsLost) {
         waitpid(child, &how, 0);
         ASSERT_TRUE(WIFSIGNALED(how));
         // From the third step on the journal is in place, and with it the deed is done.
-        EXPECT_EQ(ReadDeed(place), (step - 1) / kStepsOfADeed + ((step - 1) % kStepsOfADeed >= 2)) << "step " << step;
+        const int done = (step - 1) / kStepsOfADeed + ((step - 1) % kStepsOfADeed >= 2);
+        // A file that is damaged as well takes the last deed along, and never half of one.
+        for (const std::string damaged : {"nothing", ".journal", ".journal2", "preferences.json", "Saves/Bought"}) {
+            const std::string copy = path + "/copy";
+            std::filesystem::remove_all(copy);
+            std::filesystem::copy(place, copy, std::filesystem::copy_options::recursive);
+            std::string text = folder.Read("copy/" + damaged);
+            if (done > 1 && !text.empty()) {
+                text[text.size() / 2] ^= 1;
+                folder.Write("copy/" + damaged, text);
+            }
+            const int found = ReadDeed(copy);
+            EXPECT_TRUE(found == done || (found == done - 1 && damaged.starts_with(".journal"))) << damaged << ": " << found;
+        }
     }
 }
 
-TEST_F(StoreTest, DropsATornJournalAndFinishesACompleteOne) {
-    const auto journalAfter = [&](int steps) {
-        const std::string place = path + "/" + std::to_string(steps);
-        waitpid(StartChild([&] {
-                    Store store(place, std::make_unique<DyingDisk>(steps));
-                    store.Put("a", "new");
-                    store.Flush();
-                }),
-                nullptr, 0);
-        return folder.Read(std::to_string(steps) + "/.journal");
-    };
-    const std::string journal = journalAfter(3);
-    ASSERT_FALSE(journal.empty());
+TEST_F(StoreTest, ReadsWhatEarlierVersionsLeft) {
+    // Killed while it wrote: its journal holds the new content of one file.
+    const std::string journal =
+        "0000000000000007 05cea0af627a32e3\n\x81\xa1"
+        "a\xa3new";
     for (std::size_t length = 0; length <= journal.size(); ++length) {
         folder.Write("torn/.journal", journal.substr(0, length));
         folder.Write("torn/a", "old");
-        EXPECT_EQ(Store(path + "/torn").Read("a"), length < journal.size() ? "old" : "new") << length;
+        folder.Write("torn/Saves/b", "1");
+        {
+            Store store(path + "/torn");
+            EXPECT_EQ(store.Read("a"), length < journal.size() ? "old" : "new") << length;
+            EXPECT_EQ(store.Read("Saves/b"), "1");
+            EXPECT_EQ(store.Read("c"), std::nullopt);
+        }
+        std::filesystem::remove_all(folder.path / "torn");
     }
+}
+
+TEST_F(StoreTest, LeavesTheFolderToTheCopyThatHasIt) {
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    const pid_t first = StartChild([&] {
+        Store store(path);
+        store.Put("a", "first");
+        store.Flush();
+        if (write(ready[1], "!", 1) == 1) pause();
+    });
+    char told;
+    ASSERT_EQ(read(ready[0], &told, 1), 1);
+    {
+        Store second(path);
+        EXPECT_TRUE(second.IsOpenElsewhere());
+        EXPECT_EQ(second.Read("a"), "first");
+        second.Put("a", "second");
+        second.Flush();
+        EXPECT_FALSE(second.HasFailed());
+    }
+    kill(first, SIGKILL);
+    waitpid(first, nullptr, 0);
+    const Store next(path);
+    EXPECT_FALSE(next.IsOpenElsewhere());
+    EXPECT_EQ(next.Read("a"), "first");
+}
+
+TEST_F(StoreTest, TellsOfAFolderThatCannotBeUsed) {
+    folder.Write("file", "");
+    EXPECT_THROW(Store(path + "/file"), std::system_error);
+    const LogWatch log;
+    Store store("/proc/nothing");
+    store.Put("a", "1");
+    EXPECT_FALSE(store.Flush());
+    EXPECT_EQ(store.Read("a"), "1");
+    EXPECT_EQ(log.lines.size(), 1u);
 }
 
 // 30 kills here; PLUMORA_LONG=1 makes it 500.

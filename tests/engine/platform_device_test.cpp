@@ -35,6 +35,8 @@ TEST(Device, MakesItsSaveFolder) {
     EXPECT_TRUE(std::filesystem::is_directory(home.path / ".local/share/game"));
     data.Set(home.path / "data");
     EXPECT_EQ(device::SaveFolder("game"), home.path / "data/game");
+    home.Write("data/file", "");
+    EXPECT_THROW(device::SaveFolder("file"), std::runtime_error);
 }
 
 TEST(Device, OpensNothingButWebAndMailAddresses) {

@@ -20,6 +20,7 @@ enum class StartStep {
     SharedPictures,
     AbUser,
     Region,
+    Notices,      // what the player must know before anything begins
     LoadingPage,  // from here on the player sees the bar fill
     RewardIcons,
     CurrencyBar,

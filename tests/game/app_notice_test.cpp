@@ -1,0 +1,96 @@
+// Guards what the player hears of saving: a full disk is told once, and a second copy of the game ends.
+#include "engine/files/Store.h"
+#include "game/app/UINotice.h"
+#include "game/ui/widgets/Button.h"
+#include "tests/engine/FullDisk.h"
+#include "tests/game/PageStage.h"
+
+namespace Taplo {
+namespace {
+
+class NoticeTest : public PageStage {
+protected:
+    NoticeTest() {
+        WritePage(UINotice::Path,
+                  "UINotice anchor=stretch\n"
+                  "  + Canvas order=300\n"
+                  "  + UINotice _isPopup\n"
+                  "  root_node size=860x900\n"
+                  "    title_img\n"
+                  "      title_txt\n"
+                  "        + Label\n"
+                  "    icon_img\n"
+                  "      + Image\n"
+                  "    desc_txt\n"
+                  "      + Label\n"
+                  "    ok_btn at=0,-300 size=640x150\n"
+                  "      + TouchArea\n"
+                  "      label_txt\n"
+                  "        + Label\n"
+                  "    close_btn at=400,400 size=100x100\n"
+                  "      + TouchArea\n");
+    }
+
+    void SaveSomething() {
+        store->Put("coins", std::to_string(++saves));
+        store->Flush();
+    }
+    // Lets a minute pass, and pages load.
+    PageBase* Page() {
+        for (int i = 0; i < 60; ++i) {
+            loop.WaitForLoads();
+            Steps(1);
+        }
+        return Dador::GetPage(UINotice::Path);
+    }
+
+    std::atomic<int> room = FullDisk::kRoom;
+    std::optional<engine::Store> store{std::in_place, folder.path / "save", std::make_unique<FullDisk>(room)};
+    int saves = 0;
+};
+
+TEST_F(NoticeTest, AFullDiskIsToldOnceUntilEverythingIsSavedAgain) {
+    UINotice::WatchSaving().Forget();
+    SaveSomething();
+    EXPECT_FALSE(Page());
+    for (int times = 0; times < 2; ++times) {
+        room = 0;
+        SaveSomething();
+        ASSERT_TRUE(Page());
+        input.Tap(Pixel(0, -300));
+        EXPECT_TRUE(Page()) << "there is still no room";
+        input.Tap(Pixel(400, 400));
+        SaveSomething();
+        EXPECT_FALSE(Page()) << "the player knows";
+        room = FullDisk::kRoom;
+        SaveSomething();
+        EXPECT_FALSE(Page());
+    }
+}
+
+TEST_F(NoticeTest, GoesByItselfOnceThereIsRoom) {
+    UINotice::WatchSaving().Forget();
+    room = 0;
+    SaveSomething();
+    ASSERT_TRUE(Page());
+    room = FullDisk::kRoom;
+    SaveSomething();
+    EXPECT_FALSE(Page());
+}
+
+TEST_F(NoticeTest, ASecondCopyEnds) {
+    const std::string place = store->Folder();
+    store.reset();
+    const engine::FileLock first(place + "/.lock");
+    store.emplace(place);
+    const auto start = UINotice::WatchSaving();
+    ASSERT_TRUE(Page());
+    EXPECT_FALSE(loop.IsQuitting());
+    input.Tap(Pixel(0, -300));
+    Steps(1);
+    EXPECT_TRUE(loop.IsQuitting());
+    EXPECT_TRUE(start.IsPending()) << "nothing follows";
+}
+
+}  // namespace
+}  // namespace Taplo
