@@ -102,6 +102,16 @@ void SkeletonView::Pose() const {
     }
 }
 
+bool SkeletonView::PrepareText() {
+    for (std::size_t i = 0; i < _shown.size(); ++i) {
+        const Skeleton::Part& part = _skeleton->Parts()[i];
+        if (part.text.empty() || _shown[i].textVersion == The<TextPainter>().Version()) continue;
+        LayText(part, _shown[i]);
+        return true;
+    }
+    return false;
+}
+
 void SkeletonView::ForgetTexts() {
     for (auto& shown : _shown) shown.textVersion = 0;
 }

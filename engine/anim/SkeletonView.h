@@ -29,6 +29,10 @@ public:
     void ClearTrack(int track);
     bool IsPlaying(int track, std::string_view name) const;  // also when it is over and stays as it ended
 
+    // Large letters take their time, and an animation that brings them loses a frame. This draws one more text ahead;
+    // false when all are there.
+    bool PrepareText();
+
     // Gives the texts of skeletons in the player's language. Whoever knows the languages sets it.
     static inline std::function<std::string(const std::string&)> translate;
 

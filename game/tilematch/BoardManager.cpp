@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/core/Random.h"
-#include "engine/loop/Clock.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Canvas.h"
 #include "game/app/GameLaunch.h"
@@ -254,6 +253,7 @@ bool BoardManager::Refresh() {
 
 void BoardManager::RewindLost() {
     _bar.ResetTint();
+    for (int i = 0; i < 3; ++i) UndoRecord();
     TileMatchGameModel::GetInstance().gameState = GameState::Game;
 }
 
@@ -303,13 +303,8 @@ Task<> BoardManager::LoseRoutine() {
     SetMask(true);
     co_await engine::Delay(speed);  // the seventh tile lands
     SoundHelper::Instance.PlayErrorClick();
-    constexpr float kSeconds = 0.5f;
-    for (float time = 0; time < kSeconds; time += The<engine::Clock>().Delta()) {
-        const float light = 1 - time;
-        _bar.SetTint(light, light, light);
-        co_await engine::NextFrame();
-    }
-    _bar.SetTint(0.5f, 0.5f, 0.5f);
+    _bar.SetTint(0.5f);
+    co_await engine::Delay(0.5f);
     SetMask(false);
     Dador::OpenPageAndForget(UILose::Path);
 }

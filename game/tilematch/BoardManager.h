@@ -42,7 +42,7 @@ public:
     bool Refresh();     // shuffles; false when nothing would change
     TileRow FindHint() const { return CanAct() ? _board->FindHint() : TileRow(); }
     bool Hint();        // picks what completes a triple; false when nothing does
-    void RewindLost();  // after picks of a lost board were undone: the player goes on
+    void RewindLost();  // a lost board gets its newest three picks back, and the player goes on
 
     // --- To look at ---
     const TileBoard* Rules() const { return _board ? &*_board : nullptr; }

@@ -33,8 +33,8 @@ void TileBar::Tell(void (GameEventSystem::*signal)(TileInGame&, int)) {
     }
 }
 
-void TileBar::SetTint(float r, float g, float b) {
-    for (TileInGame* tile : _tiles) tile->SetTint(r, g, b);
+void TileBar::SetTint(float light) {
+    for (TileInGame* tile : _tiles) tile->SetTint(light);
 }
 
 }  // namespace Taplo

@@ -18,8 +18,8 @@ public:
     void RemoveTiles(std::span<TileInGame* const> vanished);  // so they do here
 
     const std::vector<TileInGame*>& Tiles() const { return _tiles; }  // from the left
-    void SetTint(float r, float g, float b);
-    void ResetTint() { SetTint(1, 1, 1); }
+    void SetTint(float light);
+    void ResetTint() { SetTint(1); }
 
 private:
     void Tell(void (GameEventSystem::*signal)(TileInGame&, int));

@@ -6,8 +6,8 @@
 #include "engine/assets/Asset.h"
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Task.h"
-#include "game/tilematch/TileInGame.h"
 #include "game/data/TileCategory.h"
+#include "game/tilematch/TileInGame.h"
 
 namespace Taplo {
 

@@ -27,12 +27,19 @@ const TileMove kPickToRight{.seconds = BoardManager::speed, .ease = {Ease::OutQu
 const TileMove kPickToLeft{.seconds = BoardManager::speed, .ease = {Ease::OutQuad}, .bend = -0.1f, .lift = 0.2f, .tilt = 9};
 const TileMove kUndo{.seconds = BoardManager::speed, .ease = {Ease::InOutSine}, .bend = 0.08f, .lift = 0.16f, .tilt = 7};
 // Lifted a little, then down; the lower ones go first.
-const TileMove kLeave{.seconds = 0.45f, .ease = {Ease::InBack, 1.2f}, .tilt = 12};
+const TileMove kLeave{.seconds = 0.42f, .ease = {Ease::InBack, 1.2f}, .tilt = 12};
 // Three alike rush together, swell and are gone.
 const TileMove kMeet{
     .seconds = TileInGame::kMeetSeconds, .ease = {Ease::OutCubic}, .endScale = 0, .scaleEase = {Ease::InBack, 3.2f}};
 const TileMove kGather{.seconds = TileInGame::kGatherSeconds, .ease = {Ease::InQuad}, .bend = 0.55f, .endScale = 0.75f};
 const TileMove kSpread{.seconds = TileInGame::kSpreadSeconds, .ease = {Ease::OutCubic}, .bend = 0.45f, .lift = 0.06f};
+
+// Brings a value nearer to the wanted one; false when it is there.
+bool Follow(float& value, float wanted, float step) {
+    if (value == wanted) return false;
+    value += std::clamp(wanted - value, -step, step);
+    return true;
+}
 
 }  // namespace
 
@@ -46,7 +53,8 @@ void TileInGame::OnSetup() {
 
 void TileInGame::OnShow() {
     _selected = _matched = _leaving = false;
-    SetTint(1, 1, 1);
+    _light = _lightWanted = 1;
+    _body->color = _face->color = {};
     Listen(Listening::Board);
 }
 
@@ -70,7 +78,7 @@ void TileInGame::Refuse() {
 }
 
 void TileInGame::Leave() {
-    constexpr float kRow = 0.02f, kLowest = -5;
+    constexpr float kRow = 0.015f, kLowest = -5;
     Listen(Listening::Nowhere);
     _leaving = true;
     const Vec2 at = _motion.At();
@@ -87,8 +95,6 @@ void TileInGame::SetFree(bool isFree, bool atOnce) {
     _darknessWanted = isFree ? 0 : 1;
     if (atOnce) _shade->color.a = _darkness = _darknessWanted;
 }
-
-void TileInGame::SetTint(float r, float g, float b) { _body->color = _face->color = {r, g, b, 1}; }
 
 void TileInGame::SetOrder(int order) { _body->sortingOrder = _face->sortingOrder = _shade->sortingOrder = order; }
 
@@ -107,11 +113,9 @@ void TileInGame::EnterBar() {
 
 void TileInGame::Update() {
     const float seconds = engine::The<engine::Clock>().Delta();
-    if (_darkness != _darknessWanted) {
-        constexpr float kBrighten = 6;  // a second
-        const float step = kBrighten * seconds;
-        _shade->color.a = _darkness += std::clamp(_darknessWanted - _darkness, -step, step);
-    }
+    constexpr float kBrighten = 6, kDim = 1.2f;  // a second
+    if (Follow(_darkness, _darknessWanted, kBrighten * seconds)) _shade->color.a = _darkness;
+    if (Follow(_light, _lightWanted, kDim * seconds)) _body->color = _face->color = {_light, _light, _light, 1};
     if (!_motion.IsMoving()) return;
     const bool wasFlying = !_motion.HasArrived();
     _motion.Step(seconds);

@@ -25,8 +25,8 @@ public:
     void PlaceAt(TileId id, engine::Vec2 home, float size, int order);  // above the screen, until it drops
     void Drop(float delay);                                             // down to its place
     void SetFace(const TileSkin& skin, engine::SpritePtr face);
-    void SetFree(bool isFree, bool atOnce = false);  // nothing lies on it: it brightens
-    void SetTint(float r, float g, float b);
+    void SetFree(bool isFree, bool atOnce = false);      // nothing lies on it: it brightens
+    void SetTint(float light) { _lightWanted = light; }  // little by little; 1 is its own colour
 
     TileId Id() const { return _id; }
     bool IsSelected() const { return _selected; }  // in the tray or on its way there
@@ -77,6 +77,7 @@ private:
     bool _selected = false, _matched = false, _leaving = false;
     Listening _listening = Listening::Nowhere;
     float _darkness = 0, _darknessWanted = 0;  // of the shade
+    float _light = 1, _lightWanted = 1;        // of its own pictures
     TileMotion _motion;
 };
 

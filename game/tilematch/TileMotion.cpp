@@ -40,12 +40,12 @@ void TileMotion::Wobble() {
 }
 
 float TileMotion::Turn() const {
-    constexpr float kDegrees = 7, kSwings = 3;
+    constexpr float kDegrees = 8, kSwings = 2;
     return _turn + kDegrees * _wobble * std::sin(2 * engine::kPi * kSwings * _wobble);
 }
 
 void TileMotion::Step(float seconds) {
-    constexpr float kWobble = 0.36f;  // seconds
+    constexpr float kWobble = 0.4f;  // seconds
     _wobble = std::max(_wobble - seconds / kWobble, 0.0f);
     constexpr float kSlide = 16, kNear = 0.002f;  // how fast the goal follows, and when it is there
     _goal = Between(_goal, _aim, 1 - std::exp(-kSlide * seconds));

@@ -15,7 +15,9 @@ static const auto type = engine::Describe<UILose>("UILose").Is<PageBase>().Page(
 void UILose::OnCreate() {
     static constexpr Elements kElements{
         Element<&UILose::_lvTxt>("root_node/lv_txt"),
+        Element<&UILose::_reviveBtn, &UILose::OnBtnRevive>("root_node/revive_btn"),
         Element<&UILose::_restartBtn, &UILose::OnBtnRestart>("root_node/restart_btn"),
+        Element<&UILose::_closeBtn, &UILose::OnBtnRestart>("root_node/close_btn"),
     };
     Bind(*this, kElements);
 }
@@ -23,6 +25,10 @@ void UILose::OnCreate() {
 void UILose::OnStart() {
     LocalizationText::Show(*_lvTxt, "Level {0}", TileMatchGameModel::GetInstance().data->CurLv);
     Appear();
+}
+
+void UILose::OnBtnRevive() {
+    LeaveAnd([] { BoardManager::instance->RewindLost(); });
 }
 
 void UILose::OnBtnRestart() {

@@ -1,4 +1,4 @@
-// The tray is full: says so, and lets the player try the level again.
+// The tray is full: says so, and lets the player take three tiles back or try the level again.
 #pragma once
 
 #include "game/ui/page/PageBase.h"
@@ -20,10 +20,11 @@ protected:
     void OnStart() override;
 
 private:
+    void OnBtnRevive();
     void OnBtnRestart();
 
     Ref<engine::Label> _lvTxt;
-    Ref<Button> _restartBtn;
+    Ref<Button> _reviveBtn, _restartBtn, _closeBtn;
 };
 
 }  // namespace Taplo

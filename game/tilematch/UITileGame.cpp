@@ -49,6 +49,7 @@ void UITileGame::OnStart() {
     FitScreen();
     _ziSpine->Object().SetActive(false);
     OnNewGame();
+    PreparePraise().Forget();
     SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UITileGame"}});
 }
 
@@ -84,6 +85,10 @@ void UITileGame::PlayComobo(int combo) {
     _ziSpine->SetAlpha(1);
     _ziSpine->SetAnimation(0, word.animation, false).OnComplete([this] { _ziSpine->Object().SetActive(false); });
     SoundHelper::Instance.PlaySound(word.sound);
+}
+
+Task<> UITileGame::PreparePraise() {
+    while (_ziSpine->PrepareText()) co_await engine::NextFrame();
 }
 
 // A pop-up has its own things to say.

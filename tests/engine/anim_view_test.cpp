@@ -181,6 +181,33 @@ TEST(ParticleFile, MistakesAreToldWithTheirLines) {
     }
 }
 
+TEST_F(AnimStage, LettersThatWerePreparedCostNoFrame) {
+    TextPainter texts(TextFontFolder());
+    folder.Write("Words.skeleton", R"(Words
+  parts
+    box  picture=Art/box
+    good hidden text="Good!" size=60
+    best hidden text="Unbelievable!" size=60
+  good
+    good
+      + 0 sweep=1
+  best
+    best
+      + 0 sweep=1
+)");
+    auto& view = *Build("words\n  + SkeletonView skeleton=Words\n").Get<SkeletonView>();
+    int prepared = 0;
+    while (view.PrepareText()) ++prepared;
+    EXPECT_EQ(prepared, 2);
+    view.SetAnimation(0, "good", false);
+    for (int i = 0; i < 10; ++i) Step(0.1f);
+    view.SetAnimation(0, "best", false);
+    const AllocationCounter allocations;
+    loop.Step(0.1f);
+    drawer.Draw(painter);
+    EXPECT_EQ(allocations.Count(), 0);
+}
+
 TEST_F(AnimStage, SteadyFramesAllocateNothing) {
     TextPainter texts(TextFontFolder());
     folder.Write("Busy.skeleton", R"(Busy

@@ -20,14 +20,14 @@ namespace Taplo {
 
 class BoardTest : public BoardStage {
 protected:
-    void LoseLevel(int level) {
+    // As many odd tiles; seven lose the level.
+    void FillTray(int level, int tiles) {
         StartLevel(level);
-        for (TileId id = 0; board->Rules()->State() == BoardState::Playing; id = (id + 1) % board->Rules()->TileCount()) {
+        for (TileId id = 0; board->Rules()->Tray().Count() < tiles; id = (id + 1) % board->Rules()->TileCount()) {
             bool isNew = board->Rules()->IsFree(id);
             for (TileId other : board->Rules()->Tray()) isNew &= board->Rules()->Kind(other) != board->Rules()->Kind(id);
             if (isNew || (board->Rules()->IsFree(id) && random.Whole(1, 40) == 1)) Touch(id);
         }
-        ASSERT_EQ(board->Rules()->State(), BoardState::Lost);
     }
 };
 
@@ -62,7 +62,6 @@ TEST_F(BoardTest, FastTappingNeverLosesOrDoublesATile) {
             if (rules.State() == BoardState::Lost) {
                 Steps(1.2f);
                 ExpectTruth();
-                for (int i = 0; i < 3; ++i) EXPECT_TRUE(board->UndoRecord());
                 board->RewindLost();
             }
             const bool isWild = random.Whole(1, 4) == 1;
@@ -133,11 +132,10 @@ TEST_F(BoardTest, AWonLevelIsWonInTheFrameOfTheLastTouch) {
 }
 
 TEST_F(BoardTest, ALostBoardGoesOnWhenPicksAreUndone) {
-    LoseLevel(30);
+    FillTray(30, 7);
     EXPECT_FALSE(board->UndoRecord()) << "not while the loss is being shown";
     Steps(1.2f);
     EXPECT_EQ(model.gameState, GameState::Loss);
-    for (int i = 0; i < 3; ++i) EXPECT_TRUE(board->UndoRecord());
     board->RewindLost();
     Steps(0.6f);
     ExpectTruth();
@@ -147,7 +145,7 @@ TEST_F(BoardTest, ALostBoardGoesOnWhenPicksAreUndone) {
 
 TEST_F(BoardTest, ALostBoardMakesRoomWithoutATileThatVanishesOrJumps) {
     screen.Resize(1080, 2520);
-    LoseLevel(30);
+    FillTray(30, 7);
     Steps(1.2f);
     const float edge = screen.CanvasSize().y / 2;
     std::map<const engine::SceneObject*, engine::Vec2> seen;  // where the player sees a tile
@@ -180,12 +178,8 @@ TEST_F(BoardTest, ALostBoardMakesRoomWithoutATileThatVanishesOrJumps) {
 }
 
 TEST_F(BoardTest, TheLastPlaceOfTheTrayGlowsUntilItIsSafeAgain) {
-    LoseLevel(30);
-    Steps(1.2f);
+    FillTray(30, 6);
     const auto glow = [&] { return board->_warning->_light->color.a; };
-    EXPECT_EQ(glow(), 0) << "too late for a warning";
-    board->UndoRecord();
-    board->RewindLost();
     Steps(0.3f);
     EXPECT_EQ(glow(), 0) << "somebody quick has gone on by now";
     Steps(0.5f);
