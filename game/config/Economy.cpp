@@ -4,31 +4,46 @@
 
 namespace Taplo {
 
-bool Economy::IsCurrency(RewardType type) {
-    return type == RewardType::Coin || type == RewardType::Diamond || type == RewardType::Gold;
-}
+using enum RewardType;
 
-bool Economy::IsBooster(RewardType type) {
-    return type == RewardType::Undo || type == RewardType::Hint || type == RewardType::Shuffle;
+bool Economy::IsCurrency(RewardType type) { return type == Coin || type == Diamond || type == Gold; }
+
+bool Economy::IsBooster(RewardType type) { return type == Undo || type == Hint || type == Shuffle; }
+
+double Economy::Median(std::vector<double> values) {
+    if (values.empty()) return 0;
+    const auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);
+    std::ranges::nth_element(values, middle);
+    return *middle;
 }
 
 Economy::Economy(const ShopCfg& shop) {
+    std::map<RewardType, std::map<RewardType, double>> prices;  // of one booster, in each currency
     for (auto& row : shop.EntryList()) {
         if (!IsCurrency(row.mPriceType) || row.mPrice < 1 || row.mCount < 1) continue;
-        const std::size_t from = IndexOf(row.mPriceType);
         if (IsCurrency(row.mType)) {
-            double& best = _exchange[from][IndexOf(row.mType)];
+            double& best = _exchange[IndexOf(row.mPriceType)][IndexOf(row.mType)];
             best = std::max(best, double(row.mCount) / row.mPrice);
         } else if (IsBooster(row.mType)) {
-            const double price = double(row.mPrice) / row.mCount;
-            _boosterPrice[from] = _boosterPrice[from] == 0 ? price : std::min(_boosterPrice[from], price);
+            prices[row.mType].try_emplace(row.mPriceType, double(row.mPrice) / row.mCount);
         }
+    }
+    for (const RewardType currency : {Coin, Diamond, Gold}) {
+        std::vector<double> worths;
+        for (auto& [booster, in] : prices)
+            if (in.contains(Diamond) && in.contains(currency)) worths.push_back(in[Diamond] / in[currency]);
+        _worth[currency] = Median(worths);
+    }
+    for (auto& [booster, in] : prices) {
+        std::vector<double> worths;
+        for (auto& [currency, price] : in) worths.push_back(price * _worth[currency]);
+        _worth[booster] = Median(worths);
     }
 }
 
-double Economy::WorthOf(RewardType currency) const {
-    const double price = _boosterPrice[IndexOf(currency)];
-    return price == 0 ? 0 : _boosterPrice[IndexOf(RewardType::Diamond)] / price;
+double Economy::WorthOf(RewardType type) const {
+    const auto found = _worth.find(type);
+    return found == _worth.end() ? 0 : found->second;
 }
 
 double Economy::ReturnOf(const ShopCfgEntry& row) const {

@@ -16,6 +16,11 @@ namespace {
 
 using enum RewardType;
 
+constexpr std::pair<const char*, float PurchaseCfgEntry::*> kPrices[] = {
+    {"mPrice", &PurchaseCfgEntry::mPrice},     {"mBrPrice", &PurchaseCfgEntry::mBrPrice},
+    {"mRuPrice", &PurchaseCfgEntry::mRuPrice}, {"mMxPrice", &PurchaseCfgEntry::mMxPrice},
+    {"mIdPrice", &PurchaseCfgEntry::mIdPrice}, {"InPrice", &PurchaseCfgEntry::InPrice}};
+
 struct PrizeRules {
     int catalog;                    // rows of others are not in play
     std::vector<RewardType> types;  // what the feature pays
@@ -28,9 +33,9 @@ public:
     void Run() {
         if (const auto shop = Read<ShopCfg>()) Check(*shop);
         if (const auto slots = Read<SlotsCfg>()) {
-            CheckPrizes(*slots, {1, {Empty, Coin, Diamond, Gold}});
+            CheckPrizes(*slots, {1, {Coin, Diamond, Gold}});
             for (auto& row : slots->EntryList())
-                if (row.mCatalog == 1 && row.mType != Empty) ExpectPicture(row, "Slots/SlotsAtlas", row.mIcon);
+                if (row.mCatalog == 1) ExpectPicture(row, "Slots/SlotsAtlas", row.mIcon);
         }
         if (const auto wheel = Read<TurnplateCfg>()) {
             const int prizes = CheckPrizes(*wheel, {1, {Coin, Diamond, Gold}});
@@ -90,19 +95,27 @@ private:
             ++prizes;
             Expect(std::ranges::count(rules.types, row.mType), row, "mType", "this cannot be won here");
             Expect(row.mProbability > 0, row, "mProbability", "a prize that is shown must have a chance: a weight above 0");
-            if (row.mType == Empty) continue;
             Expect(row.mMaxCount >= row.mMinCount, row, "mMaxCount", "is below mMinCount");
             ExpectWorth(row, "mMinCount", row.mType, row.mMinCount);
         }
         if (prizes == 0) Complain(table, fmt::format("no prize is in catalogue {}", rules.catalog));
         return prizes;
     }
-    void ExpectWorth(const EERowData& row, std::string_view column, RewardType type, int amount) {
+    void ExpectWorth(const EERowData& row, std::string_view column, RewardType type, int amount,
+                     std::pair<int, const char*> earned = {Economy::kMinuteOfPlay, "a minute"}) {
         if (type == BoxDiamond) type = Diamond;
         if (!_economy || !Economy::IsCurrency(type)) return;
-        const double worth = amount * _economy->WorthOf(type);
-        Expect(worth >= Economy::kMinuteOfPlay, row, column,
-               fmt::format("is worth {:.0f} diamonds; a minute of play earns {}", worth, Economy::kMinuteOfPlay));
+        const double worth = WorthOf(type, amount);
+        Expect(worth >= earned.first, row, column,
+               fmt::format("is worth {:.0f} diamonds; {} of play earns {}", worth, earned.second, earned.first));
+    }
+    double WorthOf(RewardType type, int amount) const { return _economy ? amount * _economy->WorthOf(type) : 0; }
+    // Other rows say what is usual. Both are in diamonds, and 0 when nobody knows.
+    void ExpectInLine(double gets, double pays, const EERowData& row, std::string_view column) {
+        constexpr double kMost = 5;
+        if (gets <= 0 || pays <= 0) return;
+        Expect(gets < kMost * pays && pays < kMost * gets, row, column,
+               fmt::format("this gives {:.2g} times as much for its price as other rows", gets / pays));
     }
 
     void Check(const ShopCfg& shop) {
@@ -117,12 +130,15 @@ private:
             const double rest = _economy->ReturnOf(row);
             Expect(rest <= 1, row, "mPrice",
                    fmt::format("who buys this and changes it back has {:.0f} % of the price", rest * 100));
+            ExpectInLine(WorthOf(row.mType, row.mCount), WorthOf(row.mPriceType, row.mPrice), row, "mPrice");
             ExpectPicture(row, "Shop/ShopAtlas", row.mIcon);
         }
         if (boosters.size() < 3) Complain(shop, "each of Undo, Hint and Shuffle needs a row: nothing else sells them");
     }
 
     void Check(const CheckInCfg& table) {
+        constexpr int kWithAdvert = 10, kMostInAWeek = 100'000;
+        double week = 0;
         std::map<std::string, int> rewards;
         for (int day = 1; day <= 7; ++day) rewards["Day" + std::to_string(day)] = 0;
         for (auto& row : table.EntryList()) {
@@ -131,11 +147,14 @@ private:
             Expect(day != rewards.end(), row, "mName", "a row belongs to one of Day1 to Day7");
             if (day != rewards.end()) Expect(++day->second <= 2, row, "mName", "a day pays two rewards at most");
             Expect(Economy::IsCurrency(row.mType), row, "mType", "a day pays Coin, Diamond or Gold");
-            ExpectWorth(row, "mMaxCount", row.mType, row.mMaxCount);
+            Expect(row.mMaxCount >= 1, row, "mMaxCount", "must be above 0");
+            week += kWithAdvert * WorthOf(row.mType, row.mMaxCount);
             ExpectPicture(row, "CheckIn/AtlasTexture", row.mIcon);
         }
         for (auto& [day, count] : rewards)
             if (count == 0) Complain(table, day + " pays nothing");
+        if (week > kMostInAWeek)
+            Complain(table, fmt::format("with its adverts the week is worth {:.0f} diamonds, above {}", week, kMostInAWeek));
     }
 
     void Check(const DailyTaskCfg& table) {
@@ -175,16 +194,34 @@ private:
                    "Coin and Gift are Consumable, RemoveAds is NonConsumable");
             Expect(!row.mPurchaseId.empty() && storeIds.insert(row.mPurchaseId).second, row, "mPurchaseId",
                    "each product needs an id of its own");
-            const std::pair<const char*, float> prices[] = {{"mPrice", row.mPrice},     {"mBrPrice", row.mBrPrice},
-                                                            {"mRuPrice", row.mRuPrice}, {"mMxPrice", row.mMxPrice},
-                                                            {"mIdPrice", row.mIdPrice}, {"InPrice", row.InPrice}};
-            for (auto& [column, price] : prices) Expect(price > 0, row, column, "must be above 0");
+            for (auto& [column, price] : kPrices) Expect(row.*price > 0, row, column, "must be above 0");
             const std::pair<const char*, int> ids[] = {{"mUsdProductId", row.mUsdProductId}, {"mProductId", row.mProductId},
                                                        {"mRudProductId", row.mRudProductId}, {"mMxdProductId", row.mMxdProductId},
                                                        {"mIdnProductId", row.mIdnProductId}, {"InProductId", row.InProductId}};
             for (auto& [column, id] : ids)
                 Expect(rowOfServerId.try_emplace(id, row.mId).first->second == row.mId, row, column,
                        "another product has this id: a paid order could not be told apart");
+            if (isPaidOut) ExpectWorth(row, "mReward", TypeOf(row), row.mReward, {Economy::kHourOfPlay, "an hour"});
+        }
+        CheckValues(table);
+    }
+
+    static RewardType TypeOf(const PurchaseCfgEntry& row) { return row.mPurchaseType == "Coin" ? Coin : Diamond; }
+    // Every region's prices are compared by what its money usually buys.
+    void CheckValues(const PurchaseCfg& table) {
+        std::vector<double> buys;  // diamonds for 1 of each region's currency
+        for (auto& [column, price] : kPrices) {
+            std::vector<double> values;
+            for (auto& row : table.EntryList())
+                if (row.mReward > 0 && row.*price > 0) values.push_back(WorthOf(TypeOf(row), row.mReward) / row.*price);
+            buys.push_back(Economy::Median(values));
+        }
+        for (auto& row : table.EntryList()) {
+            std::vector<double> costs;
+            for (std::size_t i = 0; i < buys.size(); ++i) costs.push_back(row.*kPrices[i].second * buys[i]);
+            const double usual = Economy::Median(costs);
+            ExpectInLine(WorthOf(TypeOf(row), row.mReward), usual, row, "mReward");
+            for (std::size_t i = 0; i < buys.size(); ++i) ExpectInLine(usual, costs[i], row, kPrices[i].first);
         }
     }
 

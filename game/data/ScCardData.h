@@ -8,11 +8,13 @@ namespace Taplo {
 
 class ScCardData : public PrizeRecord {
 public:
+    static constexpr std::int32_t kDailyCards = 3;  // from the button; those that the board brings come on top
+
     static std::unique_ptr<ScCardData> CreateInstance() { return LoadOrCreate<ScCardData>(); }
 
-    std::int32_t TodayMainUsedCount = 0;   // cards finished today
-    std::int32_t TodayMainMaxCount = 100;  // and how many there are
-    std::int32_t TotalMainCount = 0;       // cards finished ever, counted twice
+    std::int32_t TodayMainUsedCount = 0;  // cards finished today
+    std::int32_t TodayMainMaxCount = kDailyCards;
+    std::int32_t TotalMainCount = 0;  // cards finished ever, counted twice
     std::int32_t TotalUsedCount = 0;
     std::int32_t TutorialStep = 0, EnterCount = 0;  // kept for the files that have them
     bool CanMainUse = true;                         // the card is unlocked; a finished one stays locked over night
@@ -39,6 +41,10 @@ public:
     }
 
 private:
+    void OnLoaded() override {
+        PrizeRecord::OnLoaded();
+        TodayMainMaxCount = kDailyCards;
+    }
     void OnNewDay() override { TodayMainUsedCount = 0; }
     void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_nextDayTime", NextDayTime)("_todayMainUsedCount", TodayMainUsedCount);

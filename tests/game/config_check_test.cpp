@@ -1,5 +1,7 @@
 // The asset check of the tables finds what a designer can get wrong, at its place.
 #include <algorithm>
+#include <fstream>
+#include <iterator>
 #include <string>
 #include <vector>
 
@@ -16,9 +18,11 @@ namespace {
 // A coin is worth 4 diamonds, a piece of gold 100.
 constexpr auto kShop = R"(mId  mCatalog  mName  mType    mCount  mPriceType  mPrice  mIcon
 1    0         -      Undo     1       Diamond     16000   hint
-2    0         -      Hint     1       Coin        4000    hint
-3    0         -      Shuffle  1       Gold        160     hint
+2    0         -      Undo     1       Coin        4000    hint
+3    0         -      Undo     1       Gold        160     hint
 4    0         -      Diamond  100     Gold        1       hint
+5    0         -      Hint     1       Diamond     16000   hint
+6    0         -      Shuffle  1       Diamond     16000   hint
 )";
 
 const std::string kPrizes = "mId  mCatalog  mName  mType  mProbability  mMinCount  mMaxCount  mIcon\n";
@@ -65,23 +69,24 @@ TEST_F(TableCheck, FindsMistakesAtTheirPlace) {
         std::string table, text, expected;
     };
     const Case cases[] = {
-        {"ShopCfg", shop + "5  0  -  Hint  1  Coin  much  hint", "ShopCfg.table:6: mPrice: 'much' is not a whole number"},
-        {"ShopCfg", shop + "5  0  -  Hint  1  Coin  0  hint", "ShopCfg.table:6: mPrice: must be above 0"},
-        {"ShopCfg", shop + "5  0  -  Hint  0  Coin  9  hint", "ShopCfg.table:6: mCount: must be above 0"},
-        {"ShopCfg", shop + "5  0  -  Hint  1  Hint  9  hint", "ShopCfg.table:6: mPriceType: a price is in Coin, Diamond or Gold"},
-        {"ShopCfg", shop + "5  0  -  Dice  1  Coin  9  hint", "ShopCfg.table:6: mType: the shop cannot deliver this"},
-        {"ShopCfg", shop + "5  0  -  Hint  1  Coin  9  hind",
-         "ShopCfg.table:6: mIcon: there is no picture 'Shop/ShopAtlas/hind'"},
-        {"ShopCfg", shop + "4  0  -  Hint  1  Coin  9  hint", "ShopCfg.table:6: mId: there is a row 4 already"},
+        {"ShopCfg", shop + "7  0  -  Hint  1  Coin  much  hint", "ShopCfg.table:8: mPrice: 'much' is not a whole number"},
+        {"ShopCfg", shop + "7  0  -  Hint  1  Coin  0  hint", "ShopCfg.table:8: mPrice: must be above 0"},
+        {"ShopCfg", shop + "7  0  -  Hint  0  Coin  9  hint", "ShopCfg.table:8: mCount: must be above 0"},
+        {"ShopCfg", shop + "7  0  -  Hint  1  Hint  9  hint", "ShopCfg.table:8: mPriceType: a price is in Coin, Diamond or Gold"},
+        {"ShopCfg", shop + "7  0  -  Dice  1  Coin  9  hint", "ShopCfg.table:8: mType: the shop cannot deliver this"},
+        {"ShopCfg", shop + "7  0  -  Hint  1  Coin  9  hind",
+         "ShopCfg.table:8: mIcon: there is no picture 'Shop/ShopAtlas/hind'"},
+        {"ShopCfg", shop + "6  0  -  Hint  1  Coin  9  hint", "ShopCfg.table:8: mId: there is a row 6 already"},
         {"ShopCfg", "mId\n1", "ShopCfg.table:1: the column mCatalog is missing"},
-        {"ShopCfg", shop.substr(0, shop.find("\n3") + 1), "ShopCfg.table: each of Undo, Hint and Shuffle needs a row"},
+        {"ShopCfg", shop.substr(0, shop.find("\n6") + 1), "ShopCfg.table: each of Undo, Hint and Shuffle needs a row"},
         // Gold for 90 diamonds, sold for 100.
-        {"ShopCfg", shop + "5  0  -  Gold  1  Diamond  90  hint",
-         "ShopCfg.table:6: mPrice: who buys this and changes it back has 111 % of the price"},
+        {"ShopCfg", shop + "7  0  -  Gold  1  Diamond  90  hint",
+         "ShopCfg.table:8: mPrice: who buys this and changes it back has 111 % of the price"},
         // 1000 diamonds bring 100 coins, these 11 gold, and these 1100 diamonds.
-        {"ShopCfg", shop + "5  0  -  Coin  100  Diamond  1000  hint\n6  0  -  Gold  11  Coin  100  hint",
-         "ShopCfg.table:6: mPrice: who buys this and changes it back has 110 % of the price"},
+        {"ShopCfg", shop + "7  0  -  Coin  100  Diamond  1000  hint\n8  0  -  Gold  11  Coin  100  hint",
+         "ShopCfg.table:8: mPrice: who buys this and changes it back has 110 % of the price"},
         {"SlotsCfg", kPrizes + "1  1  -  Point  1  2000  2000  -", "SlotsCfg.table:2: mType: this cannot be won here"},
+        {"SlotsCfg", kPrizes + "1  1  -  Empty  1  0  0  -", "SlotsCfg.table:2: mType: this cannot be won here"},
         {"SlotsCfg", kPrizes + "1  1  -  Coin  0  500  500  -",
          "SlotsCfg.table:2: mProbability: a prize that is shown must have"},
         {"SlotsCfg", kPrizes + "1  1  -  Coin  1  500  400  -", "SlotsCfg.table:2: mMaxCount: is below mMinCount"},
@@ -97,6 +102,8 @@ TEST_F(TableCheck, FindsMistakesAtTheirPlace) {
         {"CheckInCfg", kPrizes + "1  1  Day1  Coin  1  1  500  -", "CheckInCfg.table: Day1 pays nothing"},
         {"CheckInCfg", kPrizes + "1  0  Day1  Coin  1  1  500  -\n2  0  Day1  Coin  1  1  500  -\n3  0  Day1  Coin  1  1  500  -",
          "CheckInCfg.table:4: mName: a day pays two rewards at most"},
+        {"CheckInCfg", kPrizes + "1  0  Day1  Diamond  1  1  6001  -\n2  0  Day2  Coin  1  1  1000  -",
+         "CheckInCfg.table: with its adverts the week is worth 100010 diamonds, above 100000"},
         {"DailyTaskCfg", kTasks + "a  Game_DailyTask1  1  100", "DailyTaskCfg.table:2: des: nothing counts for this"},
         {"DailyTaskCfg", kTasks + "a  Game_DaliyTask1  1  99", "DailyTaskCfg.table: all tasks together give 99 points"},
         {"FragmentCfg", kFragments + "1  0  Kite  Fragment  1  0  kite",
@@ -108,6 +115,8 @@ TEST_F(TableCheck, FindsMistakesAtTheirPlace) {
          kProducts + "1  Coin  1  1  9  a  Consumable  1  2  1  3  1  4  1  5  1  6\n2  Coin  1  7  9  b  Consumable  1  3  1  8 "
                      " 1  9  1  10  1  11",
          "PurchaseCfg.table:3: mProductId: another product has this id"},
+        {"PurchaseCfg", kProducts + "1  Coin  1  1  50000  a  Consumable  1  2  1  3  1  4  1  5  1  6",
+         "PurchaseCfg.table:2: mReward: is worth 200000 diamonds; an hour of play earns 250000"},
     };
     for (auto& [table, text, expected] : cases) {
         Write(table, text);
@@ -119,9 +128,41 @@ TEST_F(TableCheck, FindsMistakesAtTheirPlace) {
     }
 }
 
+// With one of the game's own values changed, that one is found, and none of its neighbours is blamed.
+TEST_F(TableCheck, FindsTheRowWhoseWorthIsOutOfLine) {
+    struct Case {
+        std::string table, from, to, expected;
+    };
+    const Case cases[] = {
+        {"ShopCfg", "Coin        10000   shop_hint", "Coin  400  shop_hint", "mPrice: this gives 25 times as much"},
+        {"ShopCfg", "Diamond     40000   shop_hint", "Diamond  4000  shop_hint", "mPrice: this gives 10 times as much"},
+        {"ShopCfg", "Gold        100     shop_undo", "Gold  1000  shop_undo", "mPrice: this gives 0.1 times as much"},
+        {"ShopCfg", "Coin        2500    shop_diamonds", "Coin  25000  shop_diamonds", "mPrice: this gives 0.1 times as much"},
+        {"PurchaseCfg", "0.99", "99", "mPrice: this gives 0.01 times as much"},
+        {"PurchaseCfg", "349 ", "3", "mRuPrice: this gives 1.2e+02 times as much"},
+        {"PurchaseCfg", "4200000", "42000000", "mReward: this gives 12 times as much"},
+    };
+    const auto textOf = [](const std::string& table) {
+        std::ifstream file("assets/tables/Dador/Cfgs/" + table + ".table");
+        return std::string(std::istreambuf_iterator(file), {});
+    };
+    for (auto& [table, from, to, expected] : cases) {
+        Write("ShopCfg", textOf("ShopCfg"));
+        std::string text = textOf(table);
+        const std::size_t place = text.find(from);
+        ASSERT_NE(place, std::string::npos) << from;
+        const auto line = std::count(text.begin(), text.begin() + std::ptrdiff_t(place), '\n') + 1;
+        Write(table, text.replace(place, from.size(), to));
+        auto mistakes = MistakesIn(table);
+        std::erase_if(mistakes, [](auto& mistake) { return mistake.find(" times as much") == std::string::npos; });
+        ASSERT_EQ(mistakes.size(), 1u) << expected << testing::PrintToString(mistakes);
+        EXPECT_TRUE(mistakes[0].starts_with(fmt::format("{}.table:{}: {}", table, line, expected))) << mistakes[0];
+    }
+}
+
 TEST_F(TableCheck, LeavesSoundTablesAlone) {
     EXPECT_EQ(MistakesIn("ShopCfg"), std::vector<std::string>());
-    Write("SlotsCfg", kPrizes + "1  1  -  Empty  1  0  0  -\n2  1  -  Coin  1  375  375  hint\n3  0  parked  Point  0  0  0  -");
+    Write("SlotsCfg", kPrizes + "1  1  -  Coin  1  375  375  hint\n2  0  parked  Point  0  0  0  -");
     EXPECT_EQ(MistakesIn("SlotsCfg"), std::vector<std::string>());
     EXPECT_EQ(MistakesIn("BoxCfg"), std::vector<std::string>{"BoxCfg.table: there is no such table"});
 }

@@ -187,18 +187,20 @@ TEST_F(Records, TheGachaCountsItsCapsules) {
 
 TEST_F(Records, AScratchCardIsFinishedOnceAndStaysLockedOverNight) {
     SetClock("2026-05-10 12:00");
+    store->Put("GameSaveData/ScCardData", R"({"_version":1,"_todayMainMaxCount":100})");
     auto record = ScCardData::CreateInstance();
+    EXPECT_EQ(record->LeftToday(), 3) << "three a day, whatever the file says";
     record->InUse = true;
     EXPECT_TRUE(record->FinishCard());
     EXPECT_FALSE(record->FinishCard());
-    EXPECT_EQ(record->LeftToday(), 99);
+    EXPECT_EQ(record->LeftToday(), 2);
     EXPECT_EQ(record->LeftCount(), -1);
     EXPECT_FALSE(record->InUse);
     StartAgain();
     SetClock("2026-05-11 00:00:01");
     record = ScCardData::CreateInstance();
     EXPECT_TRUE(record->Refresh());
-    EXPECT_EQ(record->LeftToday(), 100);
+    EXPECT_EQ(record->LeftToday(), 3);
     EXPECT_FALSE(record->CanMainUse);
     record->UnlockCard();
     EXPECT_TRUE(record->FinishCard());
@@ -335,7 +337,7 @@ TEST_F(Records, CountersStopAtTheirEnds) {
     EXPECT_EQ(wheel->Count, most);
     EXPECT_FALSE(wheel->IsFirst);
     auto card = ScCardData::CreateInstance();
-    EXPECT_EQ(card->LeftToday(), 100);
+    EXPECT_EQ(card->LeftToday(), 3);
     card->FinishCard();
     EXPECT_EQ(card->TotalUsedCount, 0);
     EXPECT_EQ(card->FragCount, std::numeric_limits<std::int32_t>::min());
