@@ -26,6 +26,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/framework/core/Dador.h"
+#include "game/tilematch/rules/Deal.h"
+#include "game/tilematch/rules/MapConfigLoader.h"
 
 using namespace engine;
 
@@ -173,6 +175,25 @@ void MeasureTweens() {
     The<Scene>().DestroyDoomed();
 }
 
+// A worker deals while the player looks at the outcome of the level before; a phone takes several times as long.
+void MeasureDeals() {
+    constexpr int kDeals = 100, kFirst = 11, kStep = 9;
+    Taplo::MapConfigLoader::Register(The<Assets>());
+    Dice dice(1);
+    std::vector<double> seconds;
+    for (int deal = 0; deal < kDeals; ++deal) {
+        const int level = kFirst + deal * kStep;
+        const auto map =
+            The<Assets>().LoadNow<Taplo::MapConfig>(fmt::format("TileMatchGame/MapConfigs/{}", Taplo::MapOfLevel(level)));
+        const auto stack = std::make_shared<const Taplo::TileStack>(map->tiles);
+        const double start = ThreadSeconds();
+        Taplo::Deal(stack, Taplo::Deck::OfLevel(level, [](Taplo::TileCategory) { return true; }), dice);
+        seconds.push_back(ThreadSeconds() - start);
+    }
+    fmt::print("a level is dealt in       {:12.1f} ms, the slowest of {} in {:.1f} ms\n", 1000 * MedianOf(seconds), kDeals,
+               1000 * std::ranges::max(seconds));
+}
+
 // A full board's worth of moving sprites, a page over it, texts that change, and tweens that run.
 long MeasureAllocations(App& app) {
     constexpr int kWarmUp = 240, kFrames = 240;
@@ -232,6 +253,7 @@ int main(int count, char** arguments) {
         MeasureDrawing(app);
         MeasureEvents();
         MeasureTweens();
+        MeasureDeals();
         if (MeasureAllocations(app) > 0) result = EXIT_FAILURE;
     } catch (const std::exception& failure) {
         fmt::print(stderr, "{}\n", failure.what());

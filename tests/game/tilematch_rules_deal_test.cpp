@@ -44,7 +44,8 @@ TEST(DealTest, WholeTriplesThatAreAsHardAsTheLevelWants) {
     for (int level : {2, 5, 9, 10, 15, 99, 100, 500, 998, 995}) {
         SCOPED_TRACE(level);
         const Deck deck = Deck::OfLevel(level, [](TileCategory) { return true; });
-        const bool isFirst = level < 10, isHard = level % 5 == 0 && level > 10;
+        const bool isEasy = level < 10, isHard = level % 5 == 0 && level > 10;
+        double sum = 0;
         for (int deal = 0; deal < deals; ++deal) {
             const TileBoard board = Deal(stack, deck, random);
             std::map<int, int> counts;
@@ -61,9 +62,11 @@ TEST(DealTest, WholeTriplesThatAreAsHardAsTheLevelWants) {
             if (deck.special != TileCategory::Normal) EXPECT_EQ(types[deck.special], 3);
 
             const double wins = ShareOfWins(board, random);
-            EXPECT_GT(wins, isFirst ? 0.8 : isHard ? 0.3 : 0.55);
-            EXPECT_LT(wins, isFirst ? 1.1 : isHard ? 0.8 : 0.97);
+            sum += wins;
+            EXPECT_GT(wins, isEasy ? 0.8 : 0.3) << "a wall";
+            if (!isEasy) EXPECT_LT(wins, 0.97) << "trivial";
         }
+        EXPECT_NEAR(sum / deals, isEasy ? 1 : isHard ? 0.55 : 0.8, 0.1);
     }
 }
 
