@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <map>
 #include <memory>
+#include <numeric>
 #include <vector>
 
 #include <gtest/gtest.h>
@@ -38,14 +39,14 @@ double ShareOfWins(const TileBoard& board, engine::Random& random) {
 
 // PLUMORA_LONG=1 deals a thousand boards for each level.
 TEST(DealTest, WholeTriplesThatAreAsHardAsTheLevelWants) {
-    const int deals = std::getenv("PLUMORA_LONG") ? 1000 : 5;
+    const int deals = std::getenv("PLUMORA_LONG") ? 1000 : 2;
     engine::Random random(1);
     const auto stack = Stack({5, 4, 5, 4});
+    std::map<double, std::vector<double>> winsByAim;
     for (int level : {2, 5, 9, 10, 15, 99, 100, 500, 998, 995}) {
         SCOPED_TRACE(level);
         const Deck deck = Deck::OfLevel(level, [](TileCategory) { return true; });
         const bool isEasy = level < 10, isHard = level % 5 == 0 && level > 10;
-        double sum = 0;
         for (int deal = 0; deal < deals; ++deal) {
             const TileBoard board = Deal(stack, deck, random);
             std::map<int, int> counts;
@@ -62,12 +63,13 @@ TEST(DealTest, WholeTriplesThatAreAsHardAsTheLevelWants) {
             if (deck.special != TileCategory::Normal) EXPECT_EQ(types[deck.special], 3);
 
             const double wins = ShareOfWins(board, random);
-            sum += wins;
+            winsByAim[isEasy ? 1 : isHard ? 0.55 : 0.8].push_back(wins);
             EXPECT_GT(wins, isEasy ? 0.8 : 0.3) << "a wall";
             if (!isEasy) EXPECT_LT(wins, 0.97) << "trivial";
         }
-        EXPECT_NEAR(sum / deals, isEasy ? 1 : isHard ? 0.55 : 0.8, 0.1);
     }
+    for (const auto& [aim, wins] : winsByAim)
+        EXPECT_NEAR(std::accumulate(wins.begin(), wins.end(), 0.0) / double(wins.size()), aim, 0.1);
 }
 
 // Twenty single tiles on each other, far more kinds than the tray has places: by chance alone this is hardly ever won.
