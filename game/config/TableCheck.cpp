@@ -1,12 +1,14 @@
 // What a designer can get wrong in a table although each value can be read: prizes that nobody can win or would want,
 // pictures that are missing, goods that make rich who buys them in a circle.
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <optional>
 #include <set>
 
 #include "engine/draw/Sprite.h"
 #include "game/config/Economy.h"
+#include "game/config/FixedPrizes.h"
 #include "game/config/Tables.h"
 #include "game/framework/core/AssetCheck.h"
 
@@ -121,8 +123,10 @@ private:
     void Check(const ShopCfg& shop) {
         _economy.emplace(shop);
         std::set<RewardType> boosters;
+        int cheapest = std::numeric_limits<int>::max();  // for diamonds
         for (auto& row : shop.EntryList()) {
             if (Economy::IsBooster(row.mType)) boosters.insert(row.mType);
+            if (row.mPriceType == Diamond) cheapest = std::min(cheapest, row.mPrice);
             Expect(Economy::IsBooster(row.mType) || Economy::IsCurrency(row.mType), row, "mType", "the shop cannot deliver this");
             Expect(row.mCount >= 1, row, "mCount", "must be above 0");
             Expect(Economy::IsCurrency(row.mPriceType), row, "mPriceType", "a price is in Coin, Diamond or Gold");
@@ -134,6 +138,8 @@ private:
             ExpectPicture(row, "Shop/ShopAtlas", row.mIcon);
         }
         if (boosters.size() < 3) Complain(shop, "each of Undo, Hint and Shuffle needs a row: nothing else sells them");
+        if (cheapest > FixedPrizes::kWelcome.least)
+            Complain(shop, fmt::format("a new player's gift of {} diamonds buys nothing", FixedPrizes::kWelcome.least));
     }
 
     void Check(const CheckInCfg& table) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <utility>
 
 #include "game/data/Counter.h"
 #include "game/data/TimeUtil.h"
@@ -46,10 +48,11 @@ int FragmentData::PickRandomFrag() const {
     return kinds.empty() ? FragKindCount - 1 : MathUtil::Random(kinds);
 }
 
+int FragmentData::KindToGive(int id) const { return IsKind(id) && Counts[id] < MaxFragCount ? id : PickRandomFrag(); }
+
 bool FragmentData::ClaimDailyFrag() {
     if (HasGetDailyFrag) return false;
-    const bool canTakeIt = IsKind(DailyFragId) && Counts[DailyFragId] < MaxFragCount;
-    AddFrag(canTakeIt ? DailyFragId : PickRandomFrag(), float(DailyFragCount));
+    AddFrag(KindToGive(DailyFragId), float(DailyFragCount));
     HasGetDailyFrag = true;
     RollDailyFrag();
     return true;
@@ -67,7 +70,41 @@ void FragmentData::RollDailyFrag() {
 void FragmentData::OnNewDay() {
     if (!HasGetDailyFrag) RollDailyFrag();
     HasGetDailyFrag = false;
+    BuildSpinRing();
 }
+
+void FragmentData::BuildSpinRing() {
+    auto ring = KindsWith([&](int id) { return Counts[id] <= 20; });
+    for (const auto [above, most] : {std::pair(20.0f, 30.0f), {30.0f, 40.0f}, {40.0f, 44.9f}}) {
+        if (ring.size() >= kSpinCells) break;
+        ring.push_back(RandomFragId);
+        std::ranges::copy(KindsWith([&](int id) { return Counts[id] > above && Counts[id] <= most; }), std::back_inserter(ring));
+    }
+    ring.resize(std::max(ring.size(), kSpinCells), RandomFragId);
+    engine::The<engine::Random>().Shuffle(std::span(ring));
+    SpinIds.assign(ring.begin(), ring.begin() + kSpinCells);
+    SpinHitStates.assign(kSpinCells, false);
+    Save();
+}
+
+// The fuller a set, the fewer fragments of it; but never less than a whole one, for which an advert may have been watched.
+static int DrawFragCount(float count) {
+    if (count < 20) return MathUtil::Random(7, 12);
+    if (count < 30) return MathUtil::Random(4, 7);
+    return count < 35 ? MathUtil::Random(1, 3) : 1;
+}
+
+bool FragmentData::HitSpinCell(int cell) {
+    if (cell < 0 || cell >= int(kSpinCells) || SpinHitStates[cell]) return false;
+    GiveWonFrag();
+    SpinHitStates[cell] = true;
+    WonFragId = KindToGive(SpinIds[cell]);
+    WonFragCount = float(DrawFragCount(Counts[WonFragId] + float(WonFragId == DailyFragId ? DailyFragCount : 0)));
+    Save();
+    return true;
+}
+
+void FragmentData::GiveWonFrag() { AddFrag(WonFragId, std::exchange(WonFragCount, 0.0f)); }
 
 bool FragmentData::ClaimSet(int id, std::int32_t diamonds, std::int32_t coins) {
     if (!IsKind(id) || Counts[id] < MaxFragCount) return false;

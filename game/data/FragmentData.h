@@ -40,8 +40,15 @@ public:
     // claimed is drawn anew with the day. False when it was claimed already.
     bool ClaimDailyFrag();
 
+    // Eight new cells for the spin, of kinds of which there are few. Each day begins with some, too.
+    void BuildSpinRing();
+    // The spin has stopped here. What it has won stays noted until it is given. False when there is no such cell, or it was won.
+    bool HitSpinCell(int cell);
+    void GiveWonFrag();
+
 private:
     static bool IsKind(int id) { return id >= 0 && id < FragKindCount; }
+    int KindToGive(int id) const;  // or another one, if there is no room for it
     void OnLoaded() override;
     void RollDailyFrag();
     void OnNewDay() override;

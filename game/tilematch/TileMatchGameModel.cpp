@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/core/Random.h"
 #include "engine/loop/Clock.h"
+#include "game/config/FixedPrizes.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
@@ -44,7 +44,7 @@ void TileMatchGameModel::OnTileMatch(TileCategory type, int combo, int points) {
 void TileMatchGameModel::SetLevelWon() {
     gameState = GameState::Finish;
     PlayerPrefsData::AddTotalPassLevel(1);
-    data->NotePrize(RewardType::Diamond, std::int32_t(The<engine::Random>().Whole(300, 360)));
+    data->NotePrize(RewardType::Diamond, FixedPrizes::kLevel.Draw());
     data->NextLv();
 }
 

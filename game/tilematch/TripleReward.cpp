@@ -1,9 +1,9 @@
 #include "game/tilematch/TripleReward.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/core/Random.h"
+#include "game/config/FixedPrizes.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/SpecialGame.h"
 #include "game/effects/UIParticleMove.h"
@@ -20,8 +20,8 @@ TripleReward TripleReward::Pay(TileCategory tiles, float delay) {
     for (float& seconds : reward._flights) seconds = random.Between(0.5f, 1.5f);
 
     if (tiles == TileCategory::Normal || tiles == TileCategory::Power) {
-        const auto [low, high] = model.data->InBonusStatus ? std::pair(20, 40) : std::pair(10, 20);
-        int left = 20 * int(random.Whole(low, high)), icons = int(reward._flights.size());
+        int left = (model.data->InBonusStatus ? FixedPrizes::kBonusTriple : FixedPrizes::kTriple).Draw();
+        int icons = int(reward._flights.size());
         for (float seconds : reward._flights) {
             const int part = left / icons--;
             PlayerPrefsData::AddDiamond(part, true, delay + seconds);

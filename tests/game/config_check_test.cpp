@@ -17,14 +17,15 @@ namespace {
 
 // A coin is worth 4 diamonds, a piece of gold 100.
 constexpr auto kShop = R"(mId  mCatalog  mName  mType    mCount  mPriceType  mPrice  mIcon
-1    0         -      Undo     1       Diamond     16000   hint
-2    0         -      Undo     1       Coin        4000    hint
-3    0         -      Undo     1       Gold        160     hint
+1    0         -      Undo     1       Diamond     12000   hint
+2    0         -      Undo     1       Coin        3000    hint
+3    0         -      Undo     1       Gold        120     hint
 4    0         -      Diamond  100     Gold        1       hint
 5    0         -      Hint     1       Diamond     16000   hint
 6    0         -      Shuffle  1       Diamond     16000   hint
 )";
 
+const std::string kGoods = "mId  mCatalog  mName  mType  mCount  mPriceType  mPrice  mIcon\n";
 const std::string kPrizes = "mId  mCatalog  mName  mType  mProbability  mMinCount  mMaxCount  mIcon\n";
 const std::string kTasks = "ID  des  value  active\n";
 const std::string kFragments = "mId  mCatalog  mName  mType  mCount  mPrice  mIcon\n";
@@ -79,6 +80,8 @@ TEST_F(TableCheck, FindsMistakesAtTheirPlace) {
         {"ShopCfg", shop + "6  0  -  Hint  1  Coin  9  hint", "ShopCfg.table:8: mId: there is a row 6 already"},
         {"ShopCfg", "mId\n1", "ShopCfg.table:1: the column mCatalog is missing"},
         {"ShopCfg", shop.substr(0, shop.find("\n6") + 1), "ShopCfg.table: each of Undo, Hint and Shuffle needs a row"},
+        {"ShopCfg", kGoods + "1  0  -  Undo  1  Diamond  12001  hint",
+         "ShopCfg.table: a new player's gift of 12000 diamonds buys nothing"},
         // Gold for 90 diamonds, sold for 100.
         {"ShopCfg", shop + "7  0  -  Gold  1  Diamond  90  hint",
          "ShopCfg.table:8: mPrice: who buys this and changes it back has 111 % of the price"},
@@ -134,8 +137,8 @@ TEST_F(TableCheck, FindsTheRowWhoseWorthIsOutOfLine) {
         std::string table, from, to, expected;
     };
     const Case cases[] = {
-        {"ShopCfg", "Coin        10000   shop_hint", "Coin  400  shop_hint", "mPrice: this gives 25 times as much"},
-        {"ShopCfg", "Diamond     40000   shop_hint", "Diamond  4000  shop_hint", "mPrice: this gives 10 times as much"},
+        {"ShopCfg", "Coin        12500   shop_hint", "Coin  500  shop_hint", "mPrice: this gives 25 times as much"},
+        {"ShopCfg", "Diamond     50000   shop_hint", "Diamond  5000  shop_hint", "mPrice: this gives 10 times as much"},
         {"ShopCfg", "Gold        100     shop_undo", "Gold  1000  shop_undo", "mPrice: this gives 0.1 times as much"},
         {"ShopCfg", "Coin        2500    shop_diamonds", "Coin  25000  shop_diamonds", "mPrice: this gives 0.1 times as much"},
         {"PurchaseCfg", "0.99", "99", "mPrice: this gives 0.01 times as much"},

@@ -295,6 +295,29 @@ TEST_F(Records, TheFragmentsShownForTomorrowAreThoseOfTomorrow) {
     EXPECT_EQ(std::ranges::count(record->Counts, 50.0f), 1) << "it goes to one that has room";
 }
 
+TEST_F(Records, EachCellOfTheSpinIsWonOnceAndItsFragmentsAreNotLost) {
+    auto record = FragmentData::CreateInstance();
+    EXPECT_TRUE(record->Refresh());
+    EXPECT_EQ(std::set(record->SpinIds.begin(), record->SpinIds.end()).size(), 8u) << "each of another kind";
+    for (int cell = 0; cell < 8; ++cell) {
+        EXPECT_TRUE(record->HitSpinCell(cell));
+        EXPECT_FALSE(record->HitSpinCell(cell));
+    }
+    EXPECT_FALSE(record->HitSpinCell(8));
+    StartAgain();  // before the last prize was given
+    record = FragmentData::CreateInstance();
+    for (int twice = 0; twice < 2; ++twice) record->GiveWonFrag();
+    for (int id : record->SpinIds) EXPECT_TRUE(record->Counts[id] >= 4 && record->Counts[id] <= 12) << record->Counts[id];
+
+    std::fill_n(record->Counts.begin(), FragmentData::FragKindCount, 48.0f);
+    record->BuildSpinRing();
+    EXPECT_EQ(record->SpinIds, std::vector(8, FragmentData::RandomFragId));
+    EXPECT_TRUE(record->HitSpinCell(0));
+    EXPECT_GE(record->WonFragCount, 1);
+    record->GiveWonFrag();
+    EXPECT_GE(record->Counts[record->WonFragId], 49);
+}
+
 // They lead into tables of thirteen or fourteen rows.
 TEST_F(Records, FragmentsOfNoKindAreTakenOutOfTheFile) {
     store->Put("GameSaveData/FragmentData",

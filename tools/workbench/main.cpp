@@ -10,6 +10,7 @@
 namespace {
 
 constexpr char kHelp[] = R"(./workbench check                        load everything in assets/ and list every mistake
+./workbench economy                      what players earn in a day, as it stands in assets/tables/ECONOMY.md
 ./workbench pages                        every page, by its path
 ./workbench shot PAGE FILE.png           a picture of one page, as a player would see it
                  [--after 2.0] [--args '["text", 3]']
@@ -25,6 +26,7 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
 
 int Run(const std::string& command, workbench::Options options) {
     if (command == "check") return workbench::Check(std::move(options));
+    if (command == "economy") return workbench::Economy(std::move(options));
     if (command == "pages") return workbench::Pages(std::move(options));
     if (command == "play") return workbench::Play(std::move(options));
     if (command == "shot") return workbench::Shot(std::move(options));

@@ -1,0 +1,38 @@
+// What players earn in a day on average, reckoned from the game's own tables and rules.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/config/Economy.h"
+
+namespace workbench {
+
+class Earnings {
+public:
+    Earnings();  // there must be a stage
+
+    // Diamonds, with all other prizes at their worth. The minutes are those on the board: adverts take theirs on top.
+    double Of(double minutes, bool withAdverts) const;
+    std::string Text() const;  // the figures of ECONOMY.md
+
+private:
+    struct Source {
+        std::string name;
+        double worth;                         // diamonds
+        std::function<double(double)> times;  // in a day of so many minutes
+        bool isAdvert = false;
+    };
+    struct Fragments {
+        double daysToFirstSet, setsADay;
+    };
+    static Fragments Collect(int spinsADay);
+    double Adverts(double minutes) const;
+
+    Taplo::Economy _shop;
+    Fragments _free, _withAdverts;
+    std::vector<Source> _sources;
+};
+
+}  // namespace workbench
