@@ -1,5 +1,5 @@
 // What a designer can get wrong in a table although each value can be read: prizes that nobody can win or would want,
-// pictures that are missing, goods that make rich who buys them in a circle.
+// pictures that are missing, prices with a slip in them, goods that make rich who buys them in a circle.
 #include <algorithm>
 #include <limits>
 #include <map>

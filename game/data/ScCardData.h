@@ -8,7 +8,7 @@ namespace Taplo {
 
 class ScCardData : public PrizeRecord {
 public:
-    static constexpr std::int32_t kDailyCards = 3;  // from the button; those that the board brings come on top
+    static constexpr std::int32_t kDailyCards = 3;  // after that only the board brings more
 
     static std::unique_ptr<ScCardData> CreateInstance() { return LoadOrCreate<ScCardData>(); }
 
