@@ -8,6 +8,7 @@
 #include "game/data/LocalizationText.h"
 #include "game/data/RegionLocaleMgr.h"
 #include "game/framework/core/Dador.h"
+#include "game/platform/ads/WatchAdvert.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/page/TipMgr.h"
 #include "game/ui/widgets/Button.h"
@@ -75,7 +76,9 @@ Task<> UIWidgets::OnWaitBtn() {
     TipMgr::GetInstance().HideLoading();
 }
 
-void UIWidgets::OnAdBtn() { _adBtn->OnError(nullptr); }
+Task<> UIWidgets::OnAdBtn() {
+    if (co_await WatchAdvert(*this, "widgets")) TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("Thank you!"));
+}
 
 void UIWidgets::OnGearBtn() { _gearBtn->OnTip(nullptr); }
 

@@ -28,7 +28,7 @@ private:
     void OnSwitchBtn();
     void OnToastBtn();
     Task<> OnWaitBtn();
-    void OnAdBtn();
+    Task<> OnAdBtn();
     void OnGearBtn();
 
     Ref<engine::Image> _progressImg, _clockImg;

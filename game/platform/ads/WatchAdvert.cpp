@@ -1,0 +1,15 @@
+#include "game/platform/ads/WatchAdvert.h"
+
+#include "game/platform/ads/AdController.h"
+#include "game/ui/page/TipMgr.h"
+
+namespace Taplo {
+
+Task<bool> WatchAdvert(PageBase& page, std::string source, AdPrize prize) {
+    const PageLock lock = page.Lock();
+    const AdResult result = co_await AdController::Instance().WatchRewardVideoAd(std::move(source), prize);
+    if (result == AdResult::Failed) TipMgr::GetInstance().ShowAdLoadFailed();
+    co_return result == AdResult::Sucess;
+}
+
+}  // namespace Taplo

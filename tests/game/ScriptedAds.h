@@ -1,0 +1,30 @@
+// An advert service that does what a test says, and nothing by itself.
+#pragma once
+
+#include <stdexcept>
+#include <vector>
+
+#include "game/platform/ads/AdMediation.h"
+
+namespace Taplo {
+
+struct ScriptedAds : AdMediation {
+    void OnInit() override {}
+    bool IsReady(AdFormat) const override { return isReady; }
+    void Show(AdFormat, const AdRequest& request) override {
+        if (isBroken) throw std::runtime_error("the service is broken");
+        requests.push_back(request);
+    }
+    void Hide(AdFormat) override { ++hides; }
+    bool IsCovering() const override { return isCovering; }
+
+    void Tell(AdEvent::Step step, int request = 0) {
+        onEvent.Raise({step, AdFormat::Rewarded, request ? request : requests.back().number});
+    }
+
+    bool isReady = true, isBroken = false, isCovering = false;
+    int hides = 0;
+    std::vector<AdRequest> requests;
+};
+
+}  // namespace Taplo
