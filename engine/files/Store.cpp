@@ -22,7 +22,7 @@ namespace {
 constexpr const char* kJournals[] = {"/.journal", "/.journal2"};
 constexpr const char* kUnfinished = "/.unfinished";
 constexpr const char* kLock = "/.lock";
-constexpr const char* kNumber = ".number";  // of the commit, among the files of its journal
+constexpr const char* kCommit = ".commit";  // its number, among the files of a journal
 
 constexpr std::chrono::seconds kNextTry(1);
 
@@ -48,25 +48,26 @@ struct Store::Worker {
     const std::string folder;
     const std::unique_ptr<Disk> disk;
     const FileLock folderLock;
-    std::int64_t number = 0;  // of the last commit that is on the disk
+    std::thread thread;
 
     std::mutex lock;
     std::condition_variable wake, rest;
     Contents contents;              // everything that is saved
     std::set<std::string> changed;  // files that may be otherwise on the disk
-    bool isDue = false;
-    bool isWriting = false;
-    bool isEnding = false;
-    bool hasFailed = false;  // the last commit is not on the disk
-    std::string failure;     // of the last write
-    std::thread thread;
+    std::int64_t commit = 0;        // the last one's number
+    std::string failure;            // of the last write
+    bool hasFailed = false;         // no journal holds what was to be written
+    bool isDue = false, isWriting = false, isEnding = false;
+
+    // Which commit each journal holds. It is the writing thread's as long as that is at work.
+    std::int64_t held[2] = {0, 0};
 
     Worker(std::string inFolder, std::unique_ptr<Disk> onDisk)
         : folder(std::move(inFolder)), disk(std::move(onDisk)), folderLock(folder + kLock) {
         Contents saved;
-        for (const char* journal : kJournals) ReadJournal(folder + journal, saved);
-        if (number == 0) ReadFiles(saved);
-        Add(saved);  // what the disk has otherwise by now is mended
+        for (int journal : {0, 1}) ReadJournal(journal, saved);
+        if (commit == 0) ReadFiles(saved);
+        if (!saved.empty()) Add(saved);  // mends what is otherwise on the disk by now
         thread = std::thread([this] { Run(); });
     }
 
@@ -80,19 +81,20 @@ struct Store::Worker {
     }
 
     // Takes the journal over if it is whole and newer than what is there.
-    void ReadJournal(const std::string& file, Contents& saved) {
-        const std::string journal = TryRead(file).value_or("");
-        const std::size_t start = journal.find('\n') + 1;
-        const std::string_view text = std::string_view(journal).substr(start);
-        if (start == 0 || journal.compare(0, start, SealOf(text)) != 0) {
-            if (!journal.empty()) LogWarning("{} is damaged", file);
+    void ReadJournal(int journal, Contents& saved) {
+        const std::string file = folder + kJournals[journal];
+        const std::string sealed = TryRead(file).value_or("");
+        const std::size_t start = sealed.find('\n') + 1;
+        const std::string_view text = std::string_view(sealed).substr(start);
+        if (start == 0 || sealed.compare(0, start, SealOf(text)) != 0) {
+            if (!sealed.empty()) LogWarning("{} is damaged", file);
             return;
         }
         nlohmann::json files = nlohmann::json::from_msgpack(text);
-        const std::int64_t found = std::stoll(files.value(kNumber, "0"));
-        if (found < number) return;
-        number = found;
-        files.erase(kNumber);
+        held[journal] = std::stoll(files.value(kCommit, "0"));
+        if (held[journal] < commit) return;
+        commit = held[journal];
+        files.erase(kCommit);
         saved.clear();
         for (const auto& [name, content] : files.items())
             saved[name] = content.is_null() ? std::nullopt : std::optional(content.get<std::string>());
@@ -114,28 +116,30 @@ struct Store::Worker {
     }
 
     void Add(Contents& changes) {
-        {
-            const std::lock_guard guard(lock);
-            for (auto& [file, content] : changes) {
-                if (!folderLock.IsTaken()) changed.insert(file);
-                contents[file] = std::move(content);
-            }
-            isDue = !changed.empty();
+        const std::lock_guard guard(lock);
+        for (auto& [file, content] : changes) {
+            changed.insert(file);
+            contents[file] = std::move(content);
         }
         changes.clear();
-        wake.notify_one();
+        ++commit;
+        Call();
     }
 
-    void WriteRest() {
-        const std::lock_guard guard(lock);
-        isDue |= !changed.empty();
+    // The folder of another copy of the game stays as it is.
+    void Call() {
+        isDue = !folderLock.IsTaken();
         wake.notify_one();
     }
 
     bool Finish() {
-        WriteRest();
         std::unique_lock guard(lock);
-        rest.wait(guard, [&] { return !isDue && !isWriting; });
+        const auto isResting = [&] { return !isDue && !isWriting; };
+        rest.wait(guard, isResting);
+        for (int tries = 0; tries < 2 && (std::min(held[0], held[1]) < commit || !changed.empty()); ++tries) {
+            Call();
+            rest.wait(guard, isResting);
+        }
         return !hasFailed;
     }
 
@@ -150,14 +154,14 @@ struct Store::Worker {
             if (isEnding && !isDue) return;
             isDue = false;
             isWriting = true;
+            const std::int64_t number = commit;
             const Contents all = contents;
             std::set<std::string> files = std::exchange(changed, {});
             guard.unlock();
 
-            const std::int64_t before = number;
             std::string error;
             try {
-                Write(all, files);
+                Write(number, all, files);
             } catch (const std::exception& refusal) {
                 error = refusal.what();
             }
@@ -165,20 +169,21 @@ struct Store::Worker {
             guard.lock();
             changed.merge(files);
             isWriting = false;
-            hasFailed = number == before;
+            hasFailed = std::max(held[0], held[1]) < number;
             failure = std::move(error);
             rest.notify_all();
         }
     }
 
     // With the journal the commit is done. The files follow one by one; those that don't stay in the list.
-    void Write(const Contents& all, std::set<std::string>& files) {
-        nlohmann::json journal = {{kNumber, std::to_string(number + 1)}};
-        for (const auto& [file, content] : all) journal[file] = content ? nlohmann::json(*content) : nlohmann::json();
+    void Write(std::int64_t number, const Contents& all, std::set<std::string>& files) {
+        nlohmann::json entries = {{kCommit, std::to_string(number)}};
+        for (const auto& [file, content] : all) entries[file] = content ? nlohmann::json(*content) : nlohmann::json();
         std::string text;
-        nlohmann::json::to_msgpack(journal, text);
-        Replace(folder + kJournals[(number + 1) % 2], SealOf(text) + text);
-        ++number;
+        nlohmann::json::to_msgpack(entries, text);
+        const int older = held[0] <= held[1] ? 0 : 1;
+        Replace(folder + kJournals[older], SealOf(text) + text);
+        held[older] = number;
 
         for (auto file = files.begin(); file != files.end(); file = files.erase(file)) {
             const std::string path = folder + "/" + *file;
@@ -258,7 +263,10 @@ bool Store::Flush() {
     return isOnDisk;
 }
 
-void Store::TryAgain() { _worker->WriteRest(); }
+void Store::TryAgain() {
+    const std::lock_guard guard(_worker->lock);
+    _worker->Call();
+}
 
 bool Store::IsOpenElsewhere() const { return _worker->folderLock.IsTaken(); }
 

@@ -27,7 +27,8 @@ public:
 
 // A worker writes. Each commit puts everything that is saved into one of two journals in turn, under a checksum; then the
 // changed files follow one by one. A start takes the newest journal that is whole, so a kill or a damaged file costs at most
-// the last commit, and never half of one. Only without journals do the files count: remove both before you edit one by hand.
+// the last commit, and never half of one; after a Flush it costs nothing. Only without journals do the files count: remove
+// both before you edit one by hand.
 //
 // Files are named relative to the folder, "GameSaveData/CheckInData"; names that lead out of it or begin with a dot
 // throw std::invalid_argument.
@@ -52,7 +53,7 @@ public:
     void SetAside(const std::string& file);
 
     void Commit();           // the loop, at the end of each frame
-    bool Flush();            // commits and waits for the disk; false when it refuses
+    bool Flush();            // commits and waits until both journals have it; false when the disk refuses
     bool HasFailed() const;  // the last commit is not on the disk; it is tried again every second
     void TryAgain();         // at once
     // Another copy of the game has the folder. This one may read; what it saves is forgotten at its end.

@@ -129,8 +129,8 @@ TEST_F(StoreTest, TellsARecordThatWentBeforeItWasSaved) {
 }
 
 TEST_F(StoreTest, LosesNothingWhenTheDiskRefuses) {
-    // 2 steps for the journal and 2 for each file: every one of them refuses once.
-    for (int steps = 0; steps < 6; ++steps) {
+    // 2 steps for the journal, 2 for each file and 2 for the other journal: every one of them refuses once.
+    for (int steps = 0; steps < 8; ++steps) {
         SCOPED_TRACE(steps);
         const std::string place = path + "/" + std::to_string(steps);
         const LogWatch log;
@@ -172,7 +172,7 @@ TEST_F(StoreTest, TriesAgainByItself) {
 }
 
 TEST_F(StoreTest, KeepsADeedTogetherWhereverPowerIsLost) {
-    constexpr int kStepsOfADeed = 6;
+    constexpr int kStepsOfADeed = 8;
     for (int step = 1; step <= 3 * kStepsOfADeed; ++step) {
         SCOPED_TRACE(step);
         const std::string place = path + "/" + std::to_string(step);

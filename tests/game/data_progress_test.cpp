@@ -1,5 +1,5 @@
-// Guards progress as a whole: whichever bit of the save folder is wrong, a start finds the last good balances and the records
-// that paid them.
+// Guards progress as a whole: whichever bit of the save folder is wrong, a start finds the last balances and the records that
+// paid them.
 #include <map>
 #include <random>
 
@@ -61,7 +61,7 @@ TEST_F(ProgressTest, OutlivesEveryWrongBit) {
             if (file == damaged) content[bit / 8] = char(content[bit / 8] ^ 1 << bit % 8);
             stage.folder.Write(file, content);
         }
-        ASSERT_GE(Start(), kDeeds - 1) << damaged << " " << bit;
-        ASSERT_GE(Start(), kDeeds - 1) << "and once more";
+        ASSERT_EQ(Start(), kDeeds) << damaged << " " << bit;
+        ASSERT_EQ(Start(), kDeeds) << "and once more";
     }
 }
