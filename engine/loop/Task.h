@@ -325,6 +325,19 @@ private:
 // Continues in the next frame's run of the phase.
 inline PhaseAwaiter NextFrame(Phase phase = Phase::Update) { return PhaseAwaiter(phase); }
 
+class SoonAwaiter : public Waiter {
+public:
+    bool await_ready() { return false; }
+    template <class Promise>
+    void await_suspend(std::coroutine_handle<Promise> frame) {
+        Suspend(frame, The<Scheduler>().Ready());
+    }
+    void await_resume() {}
+};
+
+// Continues when whatever runs now has returned: in the same frame, unless that is nearly over.
+inline SoonAwaiter Soon() { return {}; }
+
 template <class Condition>
 class ConditionAwaiter : public PhaseAwaiter {
 public:

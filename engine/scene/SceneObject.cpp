@@ -188,6 +188,8 @@ void SceneObject::Destroy() {
     The<Scene>().Doom(*this);
 }
 
+void SceneObject::DestroyNow() { The<Scene>().End(*this); }
+
 void SceneObject::Adopt(std::unique_ptr<Component> component, unsigned char ticks) {
     Component& added = *component;
     added._object = this;

@@ -24,6 +24,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnBackKey() override {}
 
 private:
     void BindCom();

@@ -71,6 +71,7 @@ void UIWidgets::OnToastBtn() {
 }
 
 Task<> UIWidgets::OnWaitBtn() {
+    const PageLock lock = Lock();
     co_await TipMgr::GetInstance().ShowLoading();
     co_await DelayUnlessClosed(1.5f);
     TipMgr::GetInstance().HideLoading();

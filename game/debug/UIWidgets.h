@@ -21,6 +21,7 @@ protected:
     void OnCreate() override;
     void OnOpen(const PageArgs& args) override;  // the player's name
     void OnStart() override { Appear(); }
+    void OnTapBeside() override { Leave(); }
 
 private:
     void FillList();

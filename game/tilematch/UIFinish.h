@@ -19,6 +19,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnBackKey() override { OnBtnNext(); }
 
 private:
     void OnBtnNext();

@@ -18,6 +18,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnBackKey() override { OnBtnRestart(); }
 
 private:
     void OnBtnRevive();

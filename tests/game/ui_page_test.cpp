@@ -1,4 +1,6 @@
 // Guards the life of pages: the order of their calls, who covers whom, what is kept and what goes.
+#include <regex>
+
 #include "engine/ui/Label.h"
 #include "game/ui/page/Bind.h"
 #include "tests/engine/LogWatch.h"
@@ -278,6 +280,48 @@ TEST_F(PageTest, WhatCannotBeOpenedChangesNothing) {
     EXPECT_EQ(PageManager::Instance()->PageRoot()->Children().size(), 1u);
 }
 
+TEST_F(PageTest, APageThatIsStillOpeningIsNotOpenedTwice) {
+    for (bool isLoaded : {false, true}) {  // the second time nothing has to be loaded any more
+        auto first = Dador::OpenPage<DiaryPage>("A", "first"), second = Dador::OpenPage<DiaryPage>("A", "second");
+        Dador::OpenPageAndForget("Many");
+        Dador::OpenPageAndForget("Many");
+        loop.WaitForLoads();
+        loop.Step(0.01f);
+        EXPECT_EQ(Written(),
+                  "A.Create A.Resume A.Open M.Create M.Resume M.Open M.Create M.Resume M.Open A.Start M.Start M.Start ")
+            << isLoaded;
+        EXPECT_EQ(first.Get(), second.Get());
+        EXPECT_EQ(first.Get()->told, "second");
+        for (auto* name : {"A", "Many"}) PageManager::Instance()->ClosePagesByName(name);
+        loop.Step(0.01f);
+        Written();
+    }
+}
+
+// Each time that the first comes to light it opens the second, which finds that it has nothing to show.
+struct EagerPage : PageBase {
+    void OnStart() override { Dador::OpenPageAndForget("Idle"); }
+};
+struct IdlePage : PageBase {
+    static inline int opened;
+    void OnStart() override { ++opened, Close(); }
+};
+const auto eagerType = engine::Describe<EagerPage>("EagerPage").Is<PageBase>();
+const auto idleType = engine::Describe<IdlePage>("IdlePage").Is<PageBase>();
+
+TEST_F(PageTest, PagesThatOpenEachOtherWithoutAnEndDoNotStopTheGame) {
+    IdlePage::opened = 0;
+    WritePage("Eager", "Eager stretch\n  + Canvas order=200\n  + EagerPage _isPopup\n");
+    WritePage("Idle", "Idle stretch\n  + Canvas order=200\n  + IdlePage _isPopup _isCached\n");
+    Open("Eager");
+    for (int frame = 0; frame < 10; ++frame) {
+        loop.Step(0.01f);
+        loop.WaitForLoads();
+    }
+    EXPECT_GT(IdlePage::opened, 10);
+    EXPECT_LT(IdlePage::opened, 1000);
+}
+
 TEST_F(PageTest, OpeningAtOnce) {
     EXPECT_NE(Dador::CreatePage<DiaryPage>(std::string("A")), nullptr);
     auto given = engine::Template::Parse("Given stretch\n  + Canvas\n  + DiaryPage\n", "Given.page");
@@ -362,6 +406,56 @@ TEST_F(PageTest, MissingElementsAreToldAllTogether) {
         EXPECT_EQ(missing.elements[2].path, "root_node/day2_btn");
         EXPECT_EQ(missing.elements[2].page, "BoundPage");
     }
+}
+
+// Everything that could still reach it is under way when it finds that an element is missing.
+class HalfBoundPage : public PageBase {
+public:
+    static inline int calls;
+    void Update() override { ++calls; }
+
+protected:
+    void OnCreate() override {
+        Dador::Subscribe(EventKeys::OnTileMatch, Bind<&HalfBoundPage::Update>(this));
+        Dador::DelayCall(0.01f, Bind<&HalfBoundPage::Update>(this));
+        engine::TweenNumber(0, 1, 1, [](float) { ++calls; }).SetTarget(this);
+        Wait().Forget();
+        static constexpr Elements kElements{Element<&HalfBoundPage::_btn, &HalfBoundPage::Update>("missing_btn")};
+        Bind(*this, kElements);
+    }
+    void OnResume() override { ++calls; }
+    void OnStart() override { ++calls; }
+    void OnHide() override { ++calls; }
+    void OnClosed() override { ++calls; }
+    void OnRelease() override { ++calls; }
+    void OnBackKey() override { ++calls; }
+
+private:
+    Task<> Wait() {
+        co_await engine::NextFrame();
+        ++calls;
+    }
+    Ref<Button> _btn;
+};
+const auto halfBoundType = engine::Describe<HalfBoundPage>("HalfBoundPage").Is<PageBase>();
+
+TEST_F(PageTest, APageThatCannotBindHearsNothingMore) {
+    HalfBoundPage::calls = 0;
+    const std::string text = "Half stretch\n  + Canvas order=200\n  + HalfBoundPage _isPopup\n";
+    WritePage("Half", text);
+    EXPECT_THROW(Open("Half"), ElementsMissing);
+    Dador::Publish(EventKeys::OnTileMatch);
+    input.Press(engine::Key::Back);
+    Steps(0.1f);
+    EXPECT_EQ(HalfBoundPage::calls, 0);
+    EXPECT_EQ(PageManager::Instance()->TopPage(), nullptr);
+
+    LogWatch watch(engine::LogLevel::Error);
+    PageManager::Instance()->PageRoot()->SurviveSceneLoads();
+    scene.Load(*engine::Template::Parse("Scene\n  + Canvas\n  " + std::regex_replace(text, std::regex("\n"), "\n  ") + "\n",
+                                        "Scene.page"));
+    loop.Step(0.01f);
+    EXPECT_EQ(watch.Count("missing_btn"), 1) << "nobody opened it, so it is told in the log";
 }
 
 }  // namespace

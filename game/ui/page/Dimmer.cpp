@@ -2,18 +2,62 @@
 
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "game/ui/page/PageManager.h"
 
 namespace Taplo {
 
-static const auto type = engine::Describe<Dimmer>("Dimmer");
+using engine::Canvas;
+using engine::CanvasGroup;
+using engine::The;
+using engine::TweenNumber;
 
-void Dimmer::Update() {
-    const bool isDark = engine::The<PageManager>().IsPopupShown();
-    if (isDark == _isDark) return;
-    _isDark = isDark;
+static const auto type = engine::Describe<Dimmer>("Dimmer").Field("before", &Dimmer::before);
+
+constexpr float kSeconds = 0.25f;
+
+void Dimmer::Created() { The<PageManager>().onSettled.Add(engine::Bind<&Dimmer::Follow>(this)); }
+
+void Dimmer::PointerClick(const engine::PointerEvent&) {
+    if (_page) _page->TapBeside();
+}
+
+void Dimmer::Follow() {
+    PageBase* page = The<PageManager>().TopPage(DrawOrder::kGuides - 1);
+    if (page && _page != page) LieBelow(*page);
+    _page = page;
+    const bool isDark = page != nullptr;
+    if (std::exchange(_isDark, isDark) == isDark) return;
+    Get<CanvasGroup>()->blocksTouches = isDark;
     _fade.Kill();
-    _fade = TweenAlpha(*Get<engine::CanvasGroup>(), isDark ? 1 : 0, 0.25f).SetEase(engine::Ease::OutSine);
+    _fade = TweenNumber(_darkness, isDark, kSeconds, [this](float darkness) { _darkness = darkness, Show(); });
+    _fade.SetEase(engine::Ease::OutSine).SetTarget(this);
+}
+
+// Right before it in the tree, since equal orders are drawn as they stand there.
+static void Place(engine::SceneObject& veil, int order, int index) {
+    veil.Get<Canvas>()->order = order;
+    veil.SetSiblingIndex(veil.SiblingIndex() < index ? index - 1 : index);
+}
+
+void Dimmer::LieBelow(const PageBase& page) {
+    if (_isDark) {
+        Place(*before, Get<Canvas>()->order, Object().SiblingIndex());
+        _move.Kill();
+        _move = TweenNumber(0, 1, kSeconds, [this](float share) { _share = share, Show(); });
+        _move.SetEase(engine::Ease::OutSine).SetTarget(this);
+        _share = 0;
+    }
+    Place(Object(), page.Get<Canvas>()->order, page.Object().SiblingIndex());
+    Show();
+}
+
+// What lies below both veils sees no change while one hands over to the other.
+void Dimmer::Show() {
+    const float strength = Get<engine::Image>()->color.a;
+    const float own = _darkness * _share;
+    Get<CanvasGroup>()->alpha = own;
+    before->Get<CanvasGroup>()->alpha = (1 - (1 - strength * _darkness) / (1 - strength * own)) / strength;
 }
 
 }  // namespace Taplo

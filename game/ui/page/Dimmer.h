@@ -1,5 +1,5 @@
-// Darkens the game behind pop-ups: one veil for all of them, so that it neither doubles nor blinks when one takes
-// another's place. It stands in the scene; pages need no ground of their own.
+// Darkens the game behind pop-ups, right below the one on top: one veil for all of them, so that it neither doubles nor
+// blinks when one takes another's place. It keeps every touch from what it covers, and tells the page of taps beside it.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -7,13 +7,27 @@
 
 namespace Taplo {
 
+class PageBase;
+
 class Dimmer : public engine::Component {
 public:
-    void Update() override;
+    // Set by the scene: a second veil of the same kind. It stays for a moment where this one was, when pages lie between.
+    engine::Ref<engine::SceneObject> before;
+
+    void Created() override;
+    unsigned Taking() const override { return engine::TakesClick; }
+    void PointerClick(const engine::PointerEvent&) override;
 
 private:
+    void Follow();
+    void LieBelow(const PageBase& page);
+    void Show();
+
+    engine::Ref<PageBase> _page;
     bool _isDark = false;
-    engine::Tween _fade;
+    float _darkness = 0;  // of everything below, from 0 to 1
+    float _share = 1;     // of this veil in it; the other one has the rest
+    engine::Tween _fade, _move;
 };
 
 }  // namespace Taplo

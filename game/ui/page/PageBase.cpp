@@ -3,10 +3,8 @@
 #include <stdexcept>
 
 #include "engine/scene/ComponentType.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
-#include "game/framework/events/EventKeys.h"
-#include "game/framework/events/EventManager.h"
+#include "engine/ui/Input.h"
 #include "game/ui/page/PageManager.h"
 
 namespace Taplo {
@@ -20,114 +18,120 @@ const bool PageBase::isDescribed = (engine::Describe<PageBase>("PageBase")
                                         .Field("_isAutoRelease", &PageBase::_isAutoRelease),
                                     true);
 
-void PageBase::TakeLayer() {
-    auto* canvas = Get<engine::Canvas>();
-    if (!canvas) throw std::runtime_error("the page '" + Object().Name() + "' has no Canvas");
-    canvas->order += DrawOrder::kPages;
-    canvas->sortingLayer = "Default";
+int PageBase::Layer() const { return Get<engine::Canvas>()->order - DrawOrder::kPages; }
+
+bool PageBase::IsAboveGame() const {
+    const int layer = Layer();
+    return layer >= DrawOrder::kPopups && !(layer >= DrawOrder::kToasts && layer < DrawOrder::kLoading);
 }
 
 // --- What the scene tells ---
 
+void PageBase::Make() {
+    try {
+        auto* canvas = Get<engine::Canvas>();
+        if (!canvas) throw std::runtime_error("the page '" + Object().Name() + "' has no Canvas");
+        canvas->order += DrawOrder::kPages;
+        canvas->sortingLayer = "Default";
+        OnCreate();
+    } catch (...) {
+        _failure = std::current_exception();
+        SetEnabled(false);
+    }
+}
+
 // The page is made here and not in Created, because by now everything below it has been created and can be bound.
 void PageBase::Enabled() {
-    if (!_wasMade) {
-        _wasMade = true;
-        try {
-            TakeLayer();
-            OnCreate();
-        } catch (...) {
-            _failure = std::current_exception();
-        }
-    }
-    if (_failure) return;
-    OnResume();
-    if (_isStarted) OnStart();
-    Announce(true);
+    PageManager::InTurn([this] {
+        if (!std::exchange(_wasMade, true)) Make();
+        if (_failure || _isClosed) return;
+        _isShown = true;
+        if (auto* manager = PageManager::Instance()) manager->_pagesAbove.Add(*this);
+        OnResume();
+        Start();
+    });
 }
 
 void PageBase::Started() {
-    if (_failure) return;
     _isStarted = true;
-    OnStart();
+    PageManager::InTurn([this] { Start(); });
+}
+
+void PageBase::Start() {
+    if (_isStarted && IsShown()) OnStart();
 }
 
 void PageBase::Disabled() {
-    if (_failure) return;
-    OnHide();
-    Announce(false);
+    if (std::exchange(_isShown, false)) PageManager::InTurn([this] { OnHide(); });
 }
 
 void PageBase::Destroyed() {
     if (_failure) return;
-    if (_wasOpened && !_isClosed) {  // somebody destroyed it, or its scene, instead of closing it
-        _isCached = false;
-        _afterLeaving = nullptr;
-        if (auto* manager = PageManager::Instance())
-            manager->ClosePage(*this);
-        else
-            MarkClosed();
-    }
-    OnRelease();
+    _isCached = false;
+    _afterLeaving = nullptr;
+    if (auto* manager = PageManager::Instance(); manager && _wasOpened) manager->ClosePage(*this);
+    PageManager::InTurn([this] {
+        MarkClosed();
+        OnRelease();
+    });
 }
 
-// The level in play pauses while anything keeps the player from the board. A toast does not.
-void PageBase::Announce(bool isShown) {
-    if (isShown == _isAnnounced) return;
-    int order = Get<engine::Canvas>()->order - DrawOrder::kPages;
-    bool isToast = order >= DrawOrder::kToasts && order < DrawOrder::kLoading;
-    if (order < DrawOrder::kPopups || isToast) return;
-    _isAnnounced = isShown;
-    if (auto* events = EventManager::Instance()) events->Publish(isShown ? EventKeys::EventPopUIShow : EventKeys::EventPopUIHide);
+void PageBase::PointerClick(const engine::PointerEvent& event) {
+    const engine::SceneObject* root = Object().Find("root_node");
+    if (root && event.target && !event.target->IsBelow(*root)) TapBeside();
 }
 
 // --- What the page manager tells ---
 
 void PageBase::MarkOpened(const PageArgs& args) {
     _wasOpened = true;
-    _motion.Stop();
-    _isClosing = false;
-    _isClosed = false;
     if (!_closed.IsPending()) _closed = {};
     OnOpen(args);
 }
 
 void PageBase::MarkClosed() {
     _isClosed = true;
+    _isCovered = false;
     EndLeaving();  // also when somebody else was faster
+    if (!_closed.IsPending()) return;
     _closed.Set();
     OnClosed();
 }
 
 void PageBase::Cover() {
-    if (_isClosed || _isClosing || _isLeaving) return;
+    _isCovered = true;
     Object().SetActive(false);
     OnCovered();
 }
 
 void PageBase::Uncover() {
+    _isCovered = false;
     Object().SetActive(true);
-    OnUncovered();
+    if (IsShown()) OnUncovered();
 }
 
-// --- Closing and moving ---
+void PageBase::BackKey() {
+    if (IsShown() && _locks == 0) OnBackKey();
+}
+
+void PageBase::TapBeside() {
+    if (IsShown() && _locks == 0) OnTapBeside();
+}
+
+// --- Closing ---
 
 void PageBase::Close() {
     if (!_isClosed) PageManager::Instance()->ClosePage(*this);
 }
 
 Task<> PageBase::CloseAsync() {
-    if (_isClosed || _isClosing) co_return;
-    struct Closing {
-        bool& flag;
-        ~Closing() { flag = false; }
-    } closing{_isClosing};
-    _isClosing = true;
-    PageManager::Instance()->ClosePage(*this);
+    Close();
+    co_return;
 }
 
 void PageBase::LeaveAnd(std::function<void()> then) {
-    if (_isClosed || std::exchange(_isLeaving, true)) return;
+    if (_isClosed || _isLeaving) return;
+    PageManager::InTurn([&] { _isLeaving = true; });
     CountLock(+1);
     _afterLeaving = std::move(then);
     _motion.Go().OnComplete([this] {

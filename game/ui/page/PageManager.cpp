@@ -4,8 +4,10 @@
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/loop/Clock.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Input.h"
 #include "game/framework/assets/AssetLoaderBase.h"
 #include "game/framework/util/SceneLook.h"
 
@@ -16,10 +18,14 @@ using engine::The;
 
 namespace {
 
-// Pages may have been destroyed with their scene.
-void DropGone(std::vector<Ref<PageBase>>& pages) {
-    std::erase_if(pages, [](auto& page) { return !page; });
+// Destroyed, or about to be: itself, or with whatever it lies in.
+bool IsGone(const Ref<PageBase>& page) {
+    for (auto* object = page ? &page->Object() : nullptr; object; object = object->Parent())
+        if (object->IsDoomed()) return true;
+    return !page;
 }
+
+void DropGone(std::vector<Ref<PageBase>>& pages) { std::erase_if(pages, IsGone); }
 
 std::runtime_error NoSuchPage(const std::string& pagePath) { return std::runtime_error("there is no page '" + pagePath + "'"); }
 
@@ -42,6 +48,9 @@ void PageManager::OnInit() {
     auto& scene = The<engine::Scene>();
     scene.onLoaded.Add(engine::Bind<&PageManager::OnSceneLoaded>(this));
     scene.onUnloaded.Add(engine::Bind<&PageManager::OnSceneUnloaded>(this));
+    if (auto* input = engine::Input::Find())
+        input->onKey.push_back(
+            [manager = Ref<PageManager>(this)](engine::Key key, char) { return manager && manager->OnKey(key); });
 }
 
 engine::Canvas* PageManager::GetRootCanvas() const { return _pageRoot ? _pageRoot->Get<engine::Canvas>() : nullptr; }
@@ -50,50 +59,64 @@ engine::Canvas* PageManager::GetRootCanvas() const { return _pageRoot ? _pageRoo
 
 Task<Ref<PageBase>> PageManager::Open(std::string pagePath, Place place, PageArgs args, ClassTest isRight) {
     const std::string pageName = GetPageName(pagePath);
-    PageBase* page = TakeCachedPage(pageName, isRight);
-    if (page) {
-        ReuseCachedPage(place, pageName, *page);
-    } else {
-        const PageTemplate pageTemplate = co_await LoadPageTemplateAsync(pagePath);
+    Calls own;
+    Calls& calls = place.isGiven ? own : _calls[pageName];
+    calls.args = args;
+    const int number = ++calls.made;
+    co_await engine::Soon();  // a page that opens another one has its say first
+    if (IsFrameFull()) co_await engine::NextFrame(engine::Phase::PreUpdate);
+
+    PageTemplate pageTemplate;
+    if (!FindCachedPage(pageName, isRight)) {
+        pageTemplate = co_await LoadPageTemplateAsync(pagePath);
         if (place.isGiven && !place.parent) throw engine::TaskCancelled();
-        page = InstantiatePage(pageName, *pageTemplate, place, isRight);
     }
-    if (page) ShowPage(*page, place, args);
-    co_return page;
+    if (number <= calls.answered) co_return calls.page;
+    co_return Create(pageName, pageTemplate.get(), place, args, isRight, &calls);
+}
+
+// Pages that open each other without an end must not stop the game.
+bool PageManager::IsFrameFull() {
+    constexpr int kMost = 50;
+    if (const std::int64_t frame = The<engine::Clock>().Frame(); std::exchange(_frame, frame) != frame) _openedInFrame = 0;
+    return ++_openedInFrame > kMost;
 }
 
 PageBase* PageManager::Create(const std::string& pageName, const engine::Template* given, Place place, const PageArgs& args,
-                              ClassTest isRight) {
-    PageBase* page = TakeCachedPage(pageName, isRight);
-    if (page) {
-        ReuseCachedPage(place, pageName, *page);
-    } else {
-        const PageTemplate loaded = given ? nullptr : LoadPageTemplate(pageName);
-        page = InstantiatePage(pageName, given ? *given : *loaded, place, isRight);
-    }
-    if (page) ShowPage(*page, place, args);
+                              ClassTest isRight, Calls* calls) {
+    PageBase* page = nullptr;
+    InTurn([&] {
+        const int made = calls ? calls->made : 0;
+        page = FindCachedPage(pageName, isRight);
+        if (page) {
+            ReuseCachedPage(place, pageName, *page);
+        } else {
+            const PageTemplate loaded = given ? nullptr : LoadPageTemplate(pageName);
+            page = InstantiatePage(pageName, given ? *given : *loaded, place, isRight);
+        }
+        if (!page) return;
+        if (!calls || !page->_isSingleton) return ShowPage(*page, place, args);
+        ShowPage(*page, place, std::exchange(calls->args, {}));
+        calls->answered = made;
+        calls->page = page;
+    });
     return page;
 }
 
 // A cached page of another class stays where it is.
-PageBase* PageManager::TakeCachedPage(const std::string& pageName, ClassTest isRight) {
+PageBase* PageManager::FindCachedPage(const std::string& pageName, ClassTest isRight) {
     auto cached = _pageCache.find(pageName);
     if (cached == _pageCache.end()) return nullptr;
     DropGone(cached->second);
     auto found = std::ranges::find_if(cached->second, [&](auto& page) { return isRight(*page); });
-    if (found == cached->second.end()) return nullptr;
-    PageBase* page = found->Get();
-    cached->second.erase(found);
-    return page;
+    return found == cached->second.end() ? nullptr : found->Get();
 }
 
 void PageManager::ReuseCachedPage(const Place& place, const std::string& pageName, PageBase& page) {
+    std::erase(_pageCache[pageName], &page);
     CloseSingletonInstances(place, pageName, page);
-    SceneObject* parent = ParentAt(place);
-    if (page.Object().Parent() == parent)
-        page.Object().SetAsLastSibling();
-    else
-        page.Object().SetParent(parent);
+    page._isClosed = false;
+    if (SceneObject* parent = ParentAt(place); page.Object().Parent() != parent) page.Object().SetParent(parent);
 }
 
 Task<PageManager::PageTemplate> PageManager::LoadPageTemplateAsync(std::string pagePath) {
@@ -120,35 +143,41 @@ PageBase* PageManager::InstantiatePage(const std::string& pageName, const engine
     if (!page) return nullptr;
     if (!isRight(*page)) throw std::runtime_error("the page '" + pageName + "' is of another class than its opener expects");
 
+    page->_isClosed = true;  // until it lives
     CloseSingletonInstances(place, pageName, *page);
     if (_pageSettings.isUICameraTargetLayerMask) LayerUtil::SetLayerRecursive(element, _pageSettings.uiLayer);
     element.SetName(pageName);
+    page->_isClosed = false;
     element.SetParent(parent, false);
     element.SetActive(true);
 
     for (auto* made : element.GetAllBelow<PageBase>(true)) {
         if (!made->_failure) continue;
-        element.Destroy();
-        std::rethrow_exception(made->_failure);
+        const std::exception_ptr failure = made->_failure;
+        element.DestroyNow();  // nothing may reach a page that has only some of its elements
+        std::rethrow_exception(failure);
     }
     return page;
 }
 
 void PageManager::CloseSingletonInstances(const Place& place, const std::string& pageName, const PageBase& page) {
-    if (!place.isGiven && page._isSingleton) ClosePagesByName(pageName);
+    if (place.isGiven || !page._isSingleton) return;
+    ClosePagesByName(pageName);
+    SettleNow(&PageManager::PutAwayClosed);
 }
 
 void PageManager::ShowPage(PageBase& page, const Place& place, const PageArgs& args) {
-    page._isClosed = false;
+    if (page._isClosed) return;  // it closed itself as it was made
     try {
-        page.Announce(true);  // before the page beneath it goes, so that the game does not go on for a moment
         if (!place.isGiven) {
+            if (page._isSingleton) ClosePagesByName(page.Object().Name());  // which a farewell may have opened again
             RegisterOpenPage(page);
-            if (page.IsInStack()) CoverPreviousPopup();
         }
+        SettleNow(&PageManager::CoverOrUncover);
+        if (page._isClosed) return;
         page.MarkOpened(args);
         if (_onPageOpened) _onPageOpened(page);
-        if (!page.IsClosed()) page.Object().SetActive(true);
+        if (!page._isClosed) page.Object().SetActive(true);
     } catch (...) {
         ClosePage(page);
         throw;
@@ -160,40 +189,23 @@ void PageManager::RegisterOpenPage(PageBase& page) {
     DropGone(pages);
     if (std::ranges::find(pages, &page) == pages.end()) pages.push_back(page);
     if (page.IsInStack()) _popupStack.push_back(page);
-}
-
-void PageManager::CoverPreviousPopup() {
-    DropGone(_popupStack);
-    if (_popupStack.size() >= 2) _popupStack[_popupStack.size() - 2]->Cover();
+    page.Object().SetAsLastSibling();
 }
 
 // --- Closing ---
 
-bool PageManager::IsPopupShown() const {
-    for (auto& [name, pages] : _openPages)
-        for (auto& page : pages) {
-            if (!page || page->_isLeaving || !page->Object().IsActive()) continue;
-            const int order = page->Get<engine::Canvas>()->order - DrawOrder::kPages;
-            if (order >= DrawOrder::kPopups && order < DrawOrder::kGuides) return true;
-        }
-    return false;
-}
-
 void PageManager::ClosePage(PageBase& page) {
     if (page._isClosed) return;
-    SceneObject& element = page.Object();
-    if (auto pages = _openPages.find(element.Name()); pages != _openPages.end())
-        std::erase_if(pages->second, [&](auto& open) { return open == &page; });
+    InTurn([&] {
+        page._isClosed = true;
+        if (auto pages = _openPages.find(page.Object().Name()); pages != _openPages.end()) std::erase(pages->second, &page);
+        std::erase(_popupStack, &page);
+        _closedPages.push_back(page);
+    });
+}
 
-    DropGone(_popupStack);
-    if (auto place = std::ranges::find(_popupStack, &page); place != _popupStack.end()) {
-        const bool wasNewest = place + 1 == _popupStack.end();
-        _popupStack.erase(place);
-        if (wasNewest && !_popupStack.empty()) _popupStack.back()->Uncover();
-        if (page._isClosed) return;  // whoever came to light has closed it
-    }
-
-    // A page goes all the same when its own farewell fails.
+// A page goes all the same when its own farewell fails.
+void PageManager::PutAway(PageBase& page) {
     std::exception_ptr failure;
     auto close = [&](PageBase& closed) {
         try {
@@ -203,6 +215,7 @@ void PageManager::ClosePage(PageBase& page) {
             if (!failure) failure = std::current_exception();
         }
     };
+    SceneObject& element = page.Object();
     close(page);
     const auto nested = element.GetAllBelow<PageBase>();
     for (Ref<PageBase> below : Pages(nested.begin(), nested.end()))
@@ -218,30 +231,32 @@ void PageManager::ClosePage(PageBase& page) {
 }
 
 void PageManager::CachePage(PageBase& page) {
-    Pages& pages = _pageCache[page.Object().Name()];
-    if (std::ranges::find(pages, &page) == pages.end()) pages.push_back(page);
     page.Object().SetActive(false);
+    page._motion.Stop();
     page.EndTasks();
+    _pageCache[page.Object().Name()].push_back(page);
 }
 
 PageBase* PageManager::GetPage(std::string_view pageName) const {
     auto pages = _openPages.find(pageName);
     if (pages == _openPages.end()) return nullptr;
-    for (auto& page : pages->second)
-        if (page) return page.Get();
-    return nullptr;
+    const auto first = std::ranges::find_if_not(pages->second, IsGone);
+    return first == pages->second.end() ? nullptr : first->Get();
 }
 
 void PageManager::ClosePagesByName(std::string_view pageName, bool onlyCloseOnSceneUnload) {
     auto found = _openPages.find(pageName);
     if (found == _openPages.end()) return;
-    const Pages pages = found->second;
-    for (auto page = pages.rbegin(); page != pages.rend(); ++page)
-        if (*page && (!onlyCloseOnSceneUnload || (*page)->_isCloseOnSceneUnload)) ClosePage(**page);
+    InTurn([&, pages = found->second] {
+        for (auto page = pages.rbegin(); page != pages.rend(); ++page)
+            if (*page && (!onlyCloseOnSceneUnload || (*page)->_isCloseOnSceneUnload)) ClosePage(**page);
+    });
 }
 
 void PageManager::ClosePagesOnSceneUnload() {
-    for (auto& [name, pages] : _openPages) ClosePagesByName(name, true);
+    InTurn([&] {
+        for (auto& [name, pages] : _openPages) ClosePagesByName(name, true);
+    });
 }
 
 Task<> PageManager::PreloadPages(std::vector<std::string> pagePaths) {
@@ -252,6 +267,78 @@ Task<> PageManager::PreloadPages(std::vector<std::string> pagePaths) {
             engine::LogWarning("not preloaded: {}", missing.what());
         }
     }
+}
+
+// --- One after the other ---
+
+void PageManager::InTurn(const std::function<void()>& call) {
+    PageManager* manager = Instance();
+    if (!manager) return call();
+
+    std::exception_ptr failure;  // the first one reaches whoever began, and keeps nobody else from hearing
+    const auto guarded = [&](const auto& step) {
+        try {
+            return step();
+        } catch (...) {
+            if (!failure) failure = std::current_exception();
+            return true;
+        }
+    };
+    ++manager->_turns;
+    guarded([&] { return call(), true; });
+    while (manager->_turns == 1 && guarded([&] { return manager->Settle(); })) {
+    }
+    if (--manager->_turns == 0) manager->onSettled.Raise();
+    if (failure) std::rethrow_exception(failure);
+}
+
+void PageManager::SettleNow(bool (PageManager::*step)()) {
+    while (_turns == 1 && (this->*step)()) {
+    }
+}
+
+// Of the pop-ups in the stack only the newest shows. One that is leaving is not stopped on its way.
+bool PageManager::CoverOrUncover() {
+    DropGone(_popupStack);
+    for (auto& page : _popupStack) {
+        const bool isNewest = page == _popupStack.back();
+        if (page->_isCovered != isNewest || page->_isLeaving || !page->IsOpen()) continue;
+        isNewest ? page->Uncover() : page->Cover();
+        return true;
+    }
+    return false;
+}
+
+bool PageManager::PutAwayClosed() {
+    if (_closedPages.empty()) return false;
+    const Ref<PageBase> page = _closedPages.front();
+    _closedPages.erase(_closedPages.begin());
+    if (page) PutAway(*page);
+    return true;
+}
+
+// --- What players ask for ---
+
+PageBase* PageManager::TopPage(int highestLayer) const {
+    const auto stays = [](const Ref<PageBase>& page) { return !IsGone(page) && !page->_isLeaving; };
+    const auto newest = std::ranges::find_if(_popupStack.rbegin(), _popupStack.rend(), stays);
+    PageBase* top = nullptr;
+    for (auto* element : _pageRoot ? _pageRoot->Children() : std::span<SceneObject* const>()) {
+        PageBase* page = element->Get<PageBase>();
+        const bool isThere = page && (page->IsShown() || (newest != _popupStack.rend() && *newest == page));
+        if (!isThere || !stays(page) || !page->IsAboveGame() || page->Layer() > highestLayer) continue;
+        if (!top || page->Layer() >= top->Layer()) top = page;
+    }
+    return top;
+}
+
+bool PageManager::OnKey(engine::Key key) {
+    if (key != engine::Key::Back) return false;
+    if (PageBase* page = TopPage())
+        page->BackKey();
+    else if (onBackKeyInGame)
+        onBackKeyInGame();
+    return true;
 }
 
 // --- Scenes ---
@@ -269,15 +356,21 @@ Task<> PageManager::AdoptScenePages() {
     };
     const auto shown = The<engine::Scene>().FindAll<PageBase>();
     for (Ref<PageBase> page : Pages(shown.begin(), shown.end())) {
-        if (!page || page->_wasOpened || page->_failure || !isUnderRootCanvas(page->Object())) continue;
-        if (_pageRoot && page->Object().Parent() != _pageRoot.Get()) page->Object().SetParent(_pageRoot.Get(), false);
-        RegisterOpenPage(*page);
-        const auto nested = page->Object().GetAllBelow<PageBase>();
-        for (Ref<PageBase> opened : Pages(nested.begin(), nested.end())) {
-            if (!opened || opened->_wasOpened || opened->_failure) continue;
-            opened->MarkOpened({});
-            if (_onPageOpened) _onPageOpened(*opened);
-        }
+        if (!page || page->_wasOpened) continue;
+        if (page->_failure) engine::Completion<>().Fail(page->_failure);  // nobody waits for it, so it is logged
+        if (page->_failure || !isUnderRootCanvas(page->Object())) continue;
+        InTurn([&] { AdoptPage(*page); });
+    }
+}
+
+void PageManager::AdoptPage(PageBase& page) {
+    if (_pageRoot && page.Object().Parent() != _pageRoot.Get()) page.Object().SetParent(_pageRoot.Get(), false);
+    RegisterOpenPage(page);
+    const auto nested = page.Object().GetAllBelow<PageBase>();
+    for (Ref<PageBase> opened : Pages(nested.begin(), nested.end())) {
+        if (!opened || opened->_wasOpened || opened->_failure) continue;
+        opened->MarkOpened({});
+        if (_onPageOpened) _onPageOpened(*opened);
     }
 }
 

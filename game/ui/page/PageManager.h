@@ -7,14 +7,17 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Signal.h"
 #include "engine/scene/Template.h"
 #include "game/framework/core/Settings.h"
 #include "game/framework/core/Singleton.h"
 #include "game/ui/page/PageBase.h"
+#include "game/ui/page/PagesAbove.h"
 
 namespace engine {
 class Canvas;
-}
+enum class Key;
+}  // namespace engine
 
 namespace Taplo {
 
@@ -63,7 +66,6 @@ public:
     }
 
     PageBase* GetPage(std::string_view pageName) const;  // the first open one of that name, or null
-    bool IsPopupShown() const;                           // a page on the layer of the pop-ups
     void ClosePage(PageBase& page);
     void ClosePagesByName(std::string_view pageName, bool onlyCloseOnSceneUnload = false);  // the newest first
     void ClosePagesOnSceneUnload();
@@ -72,7 +74,19 @@ public:
     std::function<void(PageBase&)> _onPageOpened;
     std::function<void(PageBase&)> _onPageClosed;
 
+    // The page that lies over the game and all others, up to a layer, once those have gone that are leaving. May be null.
+    PageBase* TopPage(int highestLayer = DrawOrder::kLoading) const;
+    // The back key goes to the page on top. When only the game is left it calls this: the place to open the pause page.
+    std::function<void()> onBackKeyInGame;
+
+    // Lets somebody call a page. What is opened and closed meanwhile counts at once, but other pages hear of it, and the scene
+    // follows, when the call is over. So no page is called in the middle of another one's call or about what no longer holds.
+    static void InTurn(const std::function<void()>& call);
+    engine::Signal<> onSettled;  // every page knows, and the scene shows what is open
+
 private:
+    friend class PageBase;
+
     using Pages = std::vector<Ref<PageBase>>;
     using PagesByName = std::map<std::string, Pages, std::less<>>;
     using ClassTest = bool (*)(PageBase&);
@@ -93,15 +107,22 @@ private:
     template <class T>
     static Task<Ref<T>> As(Task<Ref<PageBase>> opening) {
         Ref<PageBase> page = co_await opening;
-        co_return Ref<T>(static_cast<T*>(page.Get()));
+        co_return Ref<T>(dynamic_cast<T*>(page.Get()));
     }
 
+    // Who asked for a page of one name. A singleton comes once for all who asked before it came, with the newest arguments.
+    struct Calls {
+        PageArgs args;
+        int made = 0, answered = 0;
+        Ref<PageBase> page;  // the last answer
+    };
+
+    // --- Opening ---
     Task<Ref<PageBase>> Open(std::string pagePath, Place place, PageArgs args, ClassTest isRight);
     PageBase* Create(const std::string& pageName, const engine::Template* given, Place place, const PageArgs& args,
-                     ClassTest isRight);
-
+                     ClassTest isRight, Calls* calls = nullptr);
     static std::string GetPageName(std::string_view pagePath) { return std::string(pagePath); }
-    PageBase* TakeCachedPage(const std::string& pageName, ClassTest isRight);
+    PageBase* FindCachedPage(const std::string& pageName, ClassTest isRight);
     void ReuseCachedPage(const Place& place, const std::string& pageName, PageBase& page);
     Task<PageTemplate> LoadPageTemplateAsync(std::string pagePath);
     PageTemplate LoadPageTemplate(const std::string& pagePath);
@@ -110,17 +131,33 @@ private:
     void CloseSingletonInstances(const Place& place, const std::string& pageName, const PageBase& page);
     void ShowPage(PageBase& page, const Place& place, const PageArgs& args);
     void RegisterOpenPage(PageBase& page);
-    void CoverPreviousPopup();
-    void CachePage(PageBase& page);
     engine::SceneObject* ParentAt(const Place& place) const { return place.isGiven ? place.parent.Get() : PageRoot(); }
+    bool IsFrameFull();
+
+    // --- Bringing the scene in line with what is open: each takes the next step, if there is one ---
+    bool Settle() { return CoverOrUncover() || PutAwayClosed() || _pagesAbove.TellNext(); }
+    bool CoverOrUncover();
+    bool PutAwayClosed();
+    void SettleNow(bool (PageManager::*step)());  // all steps of one kind, unless a page is being called
+
+    void PutAway(PageBase& page);
+    void CachePage(PageBase& page);
+    bool OnKey(engine::Key key);
 
     void OnSceneLoaded() { AdoptScenePages().Forget(); }
     void OnSceneUnloaded();
     Task<> AdoptScenePages();
+    void AdoptPage(PageBase& page);
 
     Pages _popupStack;  // the newest last
     PagesByName _pageCache;
     PagesByName _openPages;
+    Pages _closedPages;  // still to be told and put away
+    PagesAbove _pagesAbove;
+    int _turns = 0;  // one inside the other
+    std::map<std::string, Calls, std::less<>> _calls;
+    std::int64_t _frame = 0;
+    int _openedInFrame = 0;
     std::map<std::string, PageTemplate, std::less<>> _templates;  // kept once loaded, unless a page releases its own
     Ref<engine::SceneObject> _pageRoot;
     PageSettings _pageSettings;

@@ -17,6 +17,7 @@ void PageMotion::Take() {
 }
 
 void PageMotion::Come(std::optional<Slide> slide) {
+    if (_isGoing) return;
     Stop();
     Take();
     _slide = slide;
@@ -37,6 +38,7 @@ void PageMotion::Come(std::optional<Slide> slide) {
 }
 
 engine::Tween PageMotion::Go() {
+    _isGoing = true;
     Take();
     _move.Kill();
     _fade.Kill();
@@ -50,6 +52,7 @@ engine::Tween PageMotion::Go() {
 }
 
 void PageMotion::Stop() {
+    _isGoing = false;
     _move.Kill();
     _fade.Kill();
     if (!std::exchange(_isMoved, false)) return;

@@ -16,7 +16,7 @@ public:
         engine::Vec2 from, to;  // how far beside its place the root begins and ends
     };
 
-    void Come(std::optional<Slide> slide = {});  // from nothing
+    void Come(std::optional<Slide> slide = {});  // from nothing; a page that is going does not turn back
     engine::Tween Go();                          // the way it came; returns what ends last
     void Stop();                                 // everything stands in its place again
 
@@ -29,6 +29,7 @@ private:
     std::optional<Slide> _slide;
     engine::Tween _move, _fade;
     bool _isMoved = false;
+    bool _isGoing = false;
 };
 
 }  // namespace Taplo
