@@ -32,6 +32,7 @@ public:
     void SetPageRoot(engine::SceneObject* root) { _pageRoot = root; }
     engine::Canvas* GetRootCanvas() const;
 
+    // The page comes when whoever asks for it has returned, and once for all who ask before it comes.
     // Completes with the open page, or with none when the template is no page. Fails when there is no such template,
     // when it lacks elements that the page binds, and when it is a page of another class than T.
     template <class T = PageBase>
@@ -74,6 +75,7 @@ public:
     std::function<void(PageBase&)> _onPageOpened;
     std::function<void(PageBase&)> _onPageClosed;
 
+    bool IsPopupShown() const { return !_pagesAbove.IsEmpty(); }  // also one that is leaving
     // The page that lies over the game and all others, up to a layer, once those have gone that are leaving. May be null.
     PageBase* TopPage(int highestLayer = DrawOrder::kLoading) const;
     // The back key goes to the page on top. When only the game is left it calls this: the place to open the pause page.

@@ -13,7 +13,9 @@ void PageMotion::Take() {
     _isMoved = true;
     const engine::SceneObject* root = _page.Object().Find("root_node");
     _root = root ? root->Rect() : nullptr;
-    if (_root) _place = _root->AnchoredPosition();
+    if (!_root) return;
+    _place = _root->AnchoredPosition();
+    _scale = root->LocalScale();
 }
 
 void PageMotion::Come(std::optional<Slide> slide) {
@@ -32,7 +34,7 @@ void PageMotion::Come(std::optional<Slide> slide) {
         _move = TweenAnchoredPosition(*_root, _place, kSeconds);
     } else {
         _root->Object().SetLocalScale(0);
-        _move = TweenScale(_root->Object(), {1, 1, 1}, kSeconds);
+        _move = TweenScale(_root->Object(), _scale, kSeconds);
     }
     _move.SetEase(Ease::OutElastic, 0, kSeconds);
 }
@@ -59,7 +61,7 @@ void PageMotion::Stop() {
     _page.Get<CanvasGroup>()->SetAlpha(1);
     if (!_root) return;
     _root->SetAnchoredPosition(_place);
-    _root->Object().SetLocalScale(1);
+    _root->Object().SetLocalScale(_scale);
 }
 
 }  // namespace Taplo

@@ -26,6 +26,7 @@ private:
     const engine::Component& _page;
     engine::Ref<engine::RectLayout> _root;
     engine::Vec2 _place;  // of the root, at rest
+    engine::Vec3 _scale;
     std::optional<Slide> _slide;
     engine::Tween _move, _fade;
     bool _isMoved = false;

@@ -12,6 +12,7 @@ class PageBase;
 class PagesAbove {
 public:
     void Add(PageBase& page);  // it may appear
+    bool IsEmpty() const { return _pages.empty(); }
     // Publishes the next event that is due, if any. What has appeared comes before what has gone, so that the game does not go
     // on for a moment when one page takes another's place.
     bool TellNext();
