@@ -11,9 +11,9 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/draw/TextScript.h"
+#include <SDL_ttf.h>
 
-typedef struct _TTF_Font TTF_Font;
+#include "engine/draw/TextScript.h"
 
 namespace engine {
 

@@ -3,8 +3,6 @@
 #include <cstdint>
 #include <stdexcept>
 
-#include <SDL_mixer.h>
-
 #include "engine/assets/Assets.h"
 #include "engine/loop/Worker.h"
 #include "engine/platform/Package.h"

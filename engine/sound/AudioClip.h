@@ -3,10 +3,9 @@
 
 #include <memory>
 
-#include "engine/assets/Asset.h"
+#include <SDL_mixer.h>
 
-struct Mix_Chunk;
-struct _Mix_Music;
+#include "engine/assets/Asset.h"
 
 namespace engine {
 
@@ -16,7 +15,7 @@ class Assets;
 struct AudioClip : Asset {
     float seconds = 0;
     std::shared_ptr<Mix_Chunk> samples;  // of a short one
-    std::shared_ptr<_Mix_Music> stream;  // of a long one, which is decoded while it plays
+    std::shared_ptr<Mix_Music> stream;   // of a long one, which is decoded while it plays
 
     bool IsLong() const { return seconds > 15; }  // so much takes 2.6 MB when it is decoded
 };

@@ -7,14 +7,15 @@ cd "$(dirname "${BASH_SOURCE[0]}")/../.."
 say() { printf '\033[1;32m%s\033[0m\n' "$*" >&2; }
 die() { printf '\033[1;31m%s\033[0m\n' "$*" >&2; exit 1; }
 
-as_root() {
-    if [ "$(id -u)" = 0 ]; then "$@"
-    elif command -v sudo >/dev/null; then sudo "$@"
-    else die "Some packages are missing, and installing them needs root: run this as root or install sudo."
-    fi
+# step WHAT COMMAND...: a line for each step. What the command says goes into a log, which is named when it fails.
+step() {
+    local log=build/setup.log
+    say "$1"
+    mkdir -p build
+    "${@:2}" > $log 2>&1 || { tail -n 5 $log >&2; die "That failed. $PWD/$log tells more."; }
 }
 
-packages="cmake ninja-build pkg-config lld libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
+packages="cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
     libfmt-dev libspdlog-dev nlohmann-json3-dev libcurl4-openssl-dev libssl-dev librsvg2-bin libgl1-mesa-dri
     ca-certificates libgtest-dev libbenchmark-dev"
 
@@ -27,64 +28,74 @@ find_compiler() {
 }
 
 install_packages() {
-    local stamp=build/.packages wanted missing=() package
+    local stamp=build/.packages wanted missing=() package version compiler sudo=()
     wanted=$(echo $packages | md5sum)
-    [ "$(cat "$stamp" 2>/dev/null)" = "$wanted" ] && [ -n "$(find_compiler)" ] && return
-    command -v apt-get >/dev/null || die "This script installs with apt-get (Debian 12, Ubuntu 24.04 or newer). Elsewhere, install: $packages clang npm"
+    compiler=$(find_compiler)
+    [ "$(cat "$stamp" 2>/dev/null)" = "$wanted" ] && [ -n "$compiler" ] && return
+    command -v apt-get >/dev/null || die "This script installs with apt-get, as Debian and Ubuntu do. Elsewhere, install: $packages clang npm"
     for package in $packages; do
         dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
     done
     command -v npm >/dev/null || missing+=(npm)
-    if [ ${#missing[@]} -gt 0 ] || [ -z "$(find_compiler)" ]; then
-        as_root apt-get update -qq
-        if [ -z "$(find_compiler)" ]; then
-            for package in 19 18 17 16; do
-                if apt-cache show "clang-$package" >/dev/null 2>&1; then
-                    missing+=("clang-$package" "libclang-rt-$package-dev")
-                    break
-                fi
-            done
-        fi
-        say "Installing ${missing[*]}"
-        as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >&2
-    fi
-    local compiler; compiler=$(find_compiler)
-    [ -n "$compiler" ] || die "There is no clang 16 or newer to be had here."
     # The sanitizers of the tests need the compiler's own runtime.
-    if [ ! -e "$("clang++-$compiler" --print-resource-dir)/lib/linux" ]; then
-        as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "libclang-rt-$compiler-dev" >&2
+    if [ -n "$compiler" ] && [ ! -e "$("clang++-$compiler" --print-resource-dir)/lib/linux" ]; then
+        missing+=("libclang-rt-$compiler-dev")
     fi
+    if [ ${#missing[@]} -gt 0 ] || [ -z "$compiler" ]; then
+        if [ "$(id -u)" != 0 ]; then
+            command -v sudo >/dev/null || die "Some packages are missing, and installing them needs root: run this as root or install sudo."
+            sudo=(sudo)
+        fi
+        step "Asking which packages there are" "${sudo[@]}" apt-get update
+        for version in 19 18 17 16; do
+            [ -z "$compiler" ] || break
+            apt-cache show "clang-$version" >/dev/null 2>&1 || continue
+            compiler=$version missing+=("clang-$version" "libclang-rt-$version-dev")
+        done
+        step "Installing ${missing[*]}" "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"
+    fi
+    [ -n "$(find_compiler)" ] || die "There is no clang 16 or newer to be had here."
     mkdir -p build
     echo "$wanted" > "$stamp"
 }
 
-# The npm package with the pictures, at the version of its lock file.
-install_pictures() {
-    local folder=tools/art
-    if [ ! -e $folder/node_modules/.package-lock.json ] || [ $folder/package-lock.json -nt $folder/node_modules/.package-lock.json ]; then
-        say "Fetching the pictures"
-        (cd $folder && npm ci --ignore-scripts --loglevel=error >&2)
-        touch $folder/node_modules/.package-lock.json
-    fi
+# fetch WHAT FOLDER: the folder's npm packages, at the versions of its lock file.
+fetch() {
+    local installed=$2/node_modules/.package-lock.json
+    [ -e "$installed" ] && [ ! "$2/package-lock.json" -nt "$installed" ] && return
+    step "Fetching $1" env -C "$2" npm ci --ignore-scripts --loglevel=error
+    touch "$installed"
+}
+
+# Ninja's progress as one line that counts up; what a compiler says stays.
+count_up() {
+    local line
+    while IFS= read -r line; do
+        case $line in
+            \[*/*\]*) [ ! -t 2 ] || printf '\r\033[K%s' "${line%%]*}]" >&2 ;;
+            "ninja: Entering directory"* | "ninja: no work to do.") ;;
+            *) printf '%s\n' "$line" >&2 ;;
+        esac
+    done
+    [ ! -t 2 ] || printf '\r\033[K' >&2
 }
 
 # build PRESET TARGET...
 build() {
-    local preset=$1 compiler log
+    local preset=$1
     shift
     install_packages
-    compiler=$(find_compiler)
     if [ ! -e "build/$preset/build.ninja" ]; then
-        say "Setting up the $preset build"
-        CXX="clang++-$compiler" cmake --preset "$preset" > /dev/null
+        step "Setting up the $preset build" env CXX="clang++-$(find_compiler)" cmake --preset "$preset"
+        say "Building it; the first time takes minutes"
     fi
-    # Quiet when there is nothing to do; otherwise a line that counts up.
-    ninja -C "build/$preset" --quiet "$@" >&2 || die "The $preset build failed."
+    ninja -C "build/$preset" "$@" 2>&1 | count_up || die "The $preset build failed."
 }
 
 pack_assets() {
-    install_pictures
+    fetch "the pictures" tools/art
     tools/fonts/install build/assets/fonts
+    [ -e build/assets/.manifest ] || say "Drawing the pictures"
     build/release/asset-builder assets build/assets --packages tools/art/node_modules >&2 || die "The assets have mistakes."
 }
 
