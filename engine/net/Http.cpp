@@ -1,5 +1,7 @@
 #include "engine/net/Http.h"
 
+#include <algorithm>
+#include <chrono>
 #include <string_view>
 
 #include <curl/curl.h>
@@ -25,30 +27,39 @@ std::string HostOf(const char* address) {
 }
 
 struct Transfer {
+    using Time = std::chrono::steady_clock;
+
     HttpRequest request;
+    const Time::time_point begin = Time::now();
     HttpAnswer answer;
     Completion<HttpAnswer> done;
     std::unique_ptr<CURL, FreeBy<curl_easy_cleanup>> curl{curl_easy_init()};
     std::unique_ptr<curl_slist, FreeBy<curl_slist_free_all>> headers;
     char error[CURL_ERROR_SIZE] = "";
     int redirects = 0;
+    std::size_t received = 0;
 
     explicit Transfer(HttpRequest sent) : request(std::move(sent)) {
         CURL* handle = curl.get();
-        const long milliseconds = long(request.timeout * 1000);
         curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-        curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, milliseconds);
+        SetTimeLeft();
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, error);
         curl_easy_setopt(handle, CURLOPT_PRIVATE, this);
-        curl_easy_setopt(handle, CURLOPT_WRITEDATA, &answer.body);
+        curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
         curl_easy_setopt(
-            handle, CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t size, std::size_t count, void* body) {
-                static_cast<std::string*>(body)->append(data, size * count);
-                return size * count;
+            handle, CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, void* transfer) {
+                auto& self = *static_cast<Transfer*>(transfer);
+                const std::size_t taken = self.Take(size);
+                self.answer.body.append(data, taken);
+                return taken;
             });
+        curl_easy_setopt(handle, CURLOPT_HEADERDATA, this);
+        curl_easy_setopt(
+            handle, CURLOPT_HEADERFUNCTION,
+            +[](char*, std::size_t, std::size_t size, void* transfer) { return static_cast<Transfer*>(transfer)->Take(size); });
         if (request.method == "HEAD") {
             curl_easy_setopt(handle, CURLOPT_NOBODY, 1L);
         } else if (request.method != "GET") {
@@ -64,6 +75,19 @@ struct Transfer {
         curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headers.get());
     }
 
+    void SetTimeLeft() {
+        const std::chrono::duration<float, std::milli> passed = Time::now() - begin;
+        const long left = long(request.timeout * 1000 - passed.count());
+        curl_easy_setopt(curl.get(), CURLOPT_TIMEOUT_MS, std::max(1L, left));  // 0 would stand for no end
+    }
+
+    // How much of what has come is taken; less than all ends the transfer.
+    std::size_t Take(std::size_t size) {
+        received += size;
+        return IsTooLarge() ? 0 : size;
+    }
+    bool IsTooLarge() const { return received > request.largestAnswer; }
+
     // Whether the answer sends us on to another place on the same host, and not from a safe connection to an open one.
     bool FollowRedirect() {
         constexpr int kMostRedirects = 5;
@@ -76,6 +100,7 @@ struct Transfer {
         request.url = target;
         answer = {};
         curl_easy_setopt(curl.get(), CURLOPT_URL, request.url.c_str());
+        SetTimeLeft();
         return true;
     }
 
@@ -84,7 +109,7 @@ struct Transfer {
         if (result == CURLE_OK)
             curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
         else
-            answer = {0, *error ? error : curl_easy_strerror(result), ""};
+            answer = {0, IsTooLarge() ? "the answer is too large" : *error ? error : curl_easy_strerror(result), ""};
         answer.status = int(status);
         done.Set(std::move(answer));
     }

@@ -1,6 +1,7 @@
 // Requests to servers. Tests put a scripted server in the place of the network.
 #pragma once
 
+#include <cstddef>
 #include <memory>
 #include <string>
 #include <utility>
@@ -16,11 +17,12 @@ struct HttpRequest {
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers = {};
     std::string body = {};
-    float timeout = 30;  // seconds
+    float timeout = 30;                   // seconds for all of it, redirects included
+    std::size_t largestAnswer = 4 << 20;  // bytes, counted unpacked and with its headers
 };
 
 struct HttpAnswer {
-    int status = 0;     // 0 when the server was not reached
+    int status = 0;     // 0 when no whole answer came
     std::string error;  // why, in that case
     std::string body;
     bool IsOk() const { return status >= 200 && status < 300; }

@@ -18,10 +18,17 @@ using namespace engine;
 
 namespace {
 
+// What a server sends; the last part again and again, until the client hangs up.
+struct Reply {
+    Reply(std::string text, std::string endless = "") : text(std::move(text)), endless(std::move(endless)) {}
+    Reply(const char* text) : text(text) {}
+    std::string text, endless;
+};
+
 // Answers one connection after the other with what the test's function makes of the request.
 class Server {
 public:
-    explicit Server(std::function<std::string(const std::string& request)> answer) : _answer(std::move(answer)) {
+    explicit Server(std::function<Reply(const std::string& request)> answer) : _answer(std::move(answer)) {
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -51,18 +58,20 @@ private:
                 if (count <= 0) break;
                 request.append(part, std::size_t(count));
             }
-            const std::string answer = _answer(request);
-            if (!answer.empty()) send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
+            const Reply answer = _answer(request);
+            bool isHeard = answer.text.empty() || Send(client, answer.text);
+            while (isHeard && !answer.endless.empty()) isHeard = Send(client, answer.endless);
             close(client);
         }
     }
+    static bool Send(int client, const std::string& text) { return send(client, text.data(), text.size(), MSG_NOSIGNAL) > 0; }
     static bool IsWhole(const std::string& request) {
         const std::size_t end = request.find("\r\n\r\n"), length = request.find("Content-Length: ");
         if (end == std::string::npos) return false;
         return length == std::string::npos || request.size() >= end + 4 + std::stoul(request.substr(length + 16));
     }
 
-    std::function<std::string(const std::string&)> _answer;
+    std::function<Reply(const std::string&)> _answer;
     int _listener = socket(AF_INET, SOCK_STREAM, 0);
     std::thread _thread;
 };
@@ -159,6 +168,43 @@ TEST_F(HttpTest, GivesUpAfterItsTime) {
     const HttpAnswer late = Ask(*http, {.url = "http://127.0.0.1:" + server.port, .timeout = 0.1f});
     EXPECT_EQ(late.status, 0);
     EXPECT_TRUE(late.body.empty());
+}
+
+TEST_F(HttpTest, RedirectsTakeNoFurtherTime) {
+    std::atomic<int> asked = 0;
+    Server server([&](const std::string&) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(150));
+        return Answer("302 Found", "Location: /" + std::to_string(++asked) + "\r\n", "");
+    });
+    EXPECT_EQ(Ask(*http, {.url = "http://127.0.0.1:" + server.port, .timeout = 0.4f}).status, 0);
+    EXPECT_LE(asked, 3);
+}
+
+TEST_F(HttpTest, TakesNoMoreThanItHasRoomFor) {
+    // 13 bytes that unpack to 2064 letters.
+    const std::string packed = "\x1f\x8b\x08" + std::string(6, '\0') + "\x03\x4a\x1c",
+                      letters("\x05\xa3\x60\x14\x8c\x82\x51\x30\x0a\x46\xc1\x28\x18", 13);
+    std::string many;
+    for (int i = 0; i < 1000; ++i) many += letters;
+    const std::string ok = "HTTP/1.1 200 OK\r\n";
+    Server server([&](const std::string& request) -> Reply {
+        if (request.starts_with("GET /body")) return {ok + "\r\n", std::string(10'000, 'a')};
+        if (request.starts_with("GET /head")) return {ok, "X-More: " + std::string(1000, 'a') + "\r\n"};
+        if (request.starts_with("GET /wait")) return {"", "HTTP/1.1 102 Processing\r\n\r\n"};
+        if (request.starts_with("GET /packed")) return {ok + "Content-Encoding: gzip\r\n\r\n" + packed, many};
+        if (request.starts_with("GET /small")) return Answer("200 OK", "", std::string(99'000, 'a'));
+        return Answer("200 OK", "Content-Encoding: gzip\r\n", packed + many);
+    });
+    const auto ask = [&](const std::string& path) {
+        return Ask(*http, {.url = "http://127.0.0.1:" + server.port + path, .largestAnswer = 100'000});
+    };
+    for (const char* path : {"/body", "/head", "/wait", "/packed", "/packed-with-an-end"}) {
+        const HttpAnswer answer = ask(path);
+        EXPECT_EQ(answer.status, 0) << path;
+        EXPECT_EQ(answer.error, "the answer is too large") << path;
+        EXPECT_TRUE(answer.body.empty()) << path;
+    }
+    EXPECT_EQ(ask("/small").body.size(), 99'000u);
 }
 
 TEST_F(HttpTest, CancelsWhoWaitsWhenItEnds) {
