@@ -75,18 +75,23 @@ Bitmap Bitmap::Lifted(int room) const {
     const int reach = room / 2, drop = room - reach;
     constexpr Pixel kShadow{90, 58, 30, 100};
     Bitmap result(_width + 2 * room, _height + 2 * room);
-    for (int y = 0; y < result._height; ++y)
-        for (int x = 0; x < result._width; ++x) {
-            float cover = 0, weights = 0;
-            for (int dy = -reach; dy <= reach; ++dy)
-                for (int dx = -reach; dx <= reach; ++dx) {
-                    const float weight = std::max(0.0f, float(reach) + 1 - std::hypot(float(dx), float(dy)));
-                    const int fromX = x - room + dx, fromY = y - room - drop + dy;
-                    weights += weight;
-                    if (fromX >= 0 && fromX < _width && fromY >= 0 && fromY < _height) cover += weight * At(fromX, fromY).a;
-                }
-            result.At(x, y) = {kShadow.r, kShadow.g, kShadow.b, std::uint8_t(kShadow.a * cover / weights / 255)};
+    std::vector<float> cover(result._pixels.size());
+    for (int y = 0; y < _height; ++y)
+        for (int x = 0; x < _width; ++x) cover[std::size_t(y + room + drop) * result._width + x + room] = At(x, y).a;
+
+    // Across and then down: both at once would take minutes for a large picture. No row reaches into the next one, since the
+    // room around the picture is wider.
+    for (int step : {1, result._width}) {
+        std::vector<float> softer(cover.size());
+        for (int away = -reach; away <= reach; ++away) {
+            const float weight = float(reach + 1 - std::abs(away)) / float((reach + 1) * (reach + 1));
+            const int from = away * step, size = int(cover.size());
+            for (int i = std::max(0, -from); i < std::min(size, size - from); ++i) softer[i] += weight * cover[i + from];
         }
+        cover = std::move(softer);
+    }
+    for (std::size_t i = 0; i < cover.size(); ++i)
+        result._pixels[i] = {kShadow.r, kShadow.g, kShadow.b, std::uint8_t(kShadow.a * cover[i] / 255)};
     result.Lay(*this, room, room);
     return result;
 }

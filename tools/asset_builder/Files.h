@@ -17,7 +17,7 @@ void WriteFile(const fs::path& file, std::string_view content);
 std::vector<fs::path> FilesBelow(const fs::path& folder);
 
 // Raise it when the same source makes other files than before: everything is built anew.
-inline constexpr auto kRecipe = "1";
+inline constexpr auto kRecipe = "2";
 
 class Fingerprint {
 public:
