@@ -31,28 +31,27 @@ void GameLaunch::Started() {
     engine::Screen& screen = The<engine::Screen>();
     float shape = screen.pixels.x / screen.pixels.y;
     screen.SetMatch(shape > 0.5f ? 0.425f : shape);
-    Start().Forget();
+    Need(Start()).Forget();
 }
 
 // Goes on where it stopped when it is tried again.
 Task<> GameLaunch::Start() {
     _gameState = 0;
     _failure.clear();
-    try {
-        for (; _nextStep < int(StartStep::Count); ++_nextStep) co_await StartUp::RunAll(StartStep(_nextStep));
-        _hasInitGame = _isComplete = true;
-    } catch (const engine::TaskCancelled&) {
-        throw;
-    } catch (const std::exception& error) {
-        engine::LogError("the game could not start: {}", error.what());
-        _failure = error.what();
-    }
-    // Somebody has to tell the player: the loading page may not have opened yet, or have gone after an early login.
-    if (!_failure.empty()) co_await StartUp::RunAll(StartStep::LoadingPage);
+    for (; _nextStep < int(StartStep::Count); ++_nextStep) co_await StartUp::RunAll(StartStep(_nextStep));
+    _hasInitGame = _isComplete = true;
+}
+
+Task<> GameLaunch::Fail(std::string why) {
+    engine::LogError("the game cannot go on: {}", why);
+    _failure = std::move(why);
+    HideMask();
+    // It may not have opened yet, or have gone.
+    co_await StartUp::RunAll(StartStep::LoadingPage);
 }
 
 void GameLaunch::TryAgain() {
-    if (!_failure.empty()) Start().Forget();
+    if (!_failure.empty()) Need(Start()).Forget();
 }
 
 Task<> GameLaunch::PlayGame() {

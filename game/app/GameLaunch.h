@@ -29,12 +29,28 @@ public:
     // 0 while starting, 1 in the menu
     int GameState() const { return _gameState; }
     bool HasInitGame() const { return _hasInitGame; }
-    const std::string& Failure() const { return _failure; }  // why the start has stopped; empty when it has not
+    const std::string& Failure() const { return _failure; }  // why the game cannot go on; empty when it can
 
     // Opens the game page and starts a board, as soon as the start is complete.
     Task<> PlayGame();
-    void OnLoadingEnd() { PlayGame().Forget(); }
-    void TryAgain();  // after a failed start
+    void OnLoadingEnd() { Need(PlayGame()).Forget(); }
+    void TryAgain();  // after a failure
+
+    // For what the game cannot go on without: when it fails, the loading page comes back, says so and lets the player try
+    // again.
+    template <class T>
+    static Task<> Need(Task<T> step) {
+        std::string failure;
+        try {
+            co_await step;
+        } catch (const engine::TaskCancelled&) {
+            throw;
+        } catch (const std::exception& error) {
+            if (!IsHasInstance()) throw;
+            failure = error.what();
+        }
+        if (!failure.empty()) co_await Instance().Fail(std::move(failure));
+    }
 
     void ShowMask() { nodeFg->Create(); }
     void HideMask() { nodeFg->Destroy(); }
@@ -49,6 +65,7 @@ public:
 
 private:
     Task<> Start();
+    Task<> Fail(std::string why);
     void OnLoginSucc() { _hasInitGame = true; }
 
     int _gameState = 0;

@@ -56,7 +56,8 @@ private:
 
 Task<Ref<PageBase>> OpenBoard() {
     auto& model = TileMatchGameModel::GetInstance();
-    model.gamePage = co_await Dador::OpenPage<UITileGame>(UITileGame::Path);
+    if (!model.gamePage) model.gamePage = co_await Dador::OpenPage<UITileGame>(UITileGame::Path);
+    model.PayDueDiamonds();  // the page that should have paid them may have failed
     BoardManager::instance->StartNewGame();
     co_return model.gamePage;
 }
@@ -96,7 +97,7 @@ Task<> BoardManager::ResetCharacter(int set) {
 
 void BoardManager::StartNewGame() {
     RefreshMemory();
-    Start().Forget();
+    GameLaunch::Need(Start()).Forget();
 }
 
 Task<> BoardManager::Start() {
@@ -296,7 +297,7 @@ Task<> BoardManager::ShowWin() {
     co_await engine::Delay(kJoy);
     co_await SpecialGame::PlayDue();
     Dador::Publish(EventKeys::EventPassCorrespondingLevel);
-    Dador::OpenPageAndForget(UIFinish::Path);
+    GameLaunch::Need(Dador::OpenPage(UIFinish::Path)).Forget();
 }
 
 Task<> BoardManager::LoseRoutine() {
@@ -306,7 +307,7 @@ Task<> BoardManager::LoseRoutine() {
     _bar.SetTint(0.5f);
     co_await engine::Delay(0.5f);
     SetMask(false);
-    Dador::OpenPageAndForget(UILose::Path);
+    GameLaunch::Need(Dador::OpenPage(UILose::Path)).Forget();
 }
 
 // All layers swirl together, and come back one after the other with other faces.

@@ -156,6 +156,34 @@ TEST_F(StartTest, AFailureIsToldAndTheStartGoesOnWhereItStopped) {
     }
 }
 
+// A board that cannot be dealt, at the start and later, leaves no empty meadow behind.
+TEST_F(StartTest, WhateverTheGameNeedsCanBeTriedAgain) {
+    GameLaunch::startBoard = [this]() -> Task<Ref<PageBase>> {
+        if (++boards != 2) throw std::runtime_error("there is no map");
+        co_return nullptr;
+    };
+    GameLaunch& launch = Launch();
+    const auto isToldWithWayOn = [&] {
+        Wait(0.1f);
+        const auto* told = Page() ? InPage("root/failed_node") : nullptr;
+        return told && told->IsActive() && !launch.nodeFg->Object().IsActive();
+    };
+    Wait(5);
+    ASSERT_TRUE(isToldWithWayOn());
+    InPage("root/failed_node/retry_btn")->Get<Button>()->Click();
+    Wait(5);
+    EXPECT_EQ(boards, 2);
+    EXPECT_EQ(Page(), nullptr);
+
+    launch.ShowMask();
+    GameLaunch::Need(Dador::OpenPage("Gone")).Forget();
+    ASSERT_TRUE(isToldWithWayOn());
+    InPage("root/failed_node/retry_btn")->Get<Button>()->Click();
+    Wait(5);
+    EXPECT_EQ(boards, 3);
+    EXPECT_TRUE(isToldWithWayOn()) << "once more";
+}
+
 TEST_F(StartTest, TheGroundChangesInTurnOrToTheOneThatIsAskedFor) {
     const int last = Backdrop::kThemes - 1;
     GameLaunch& launch = Launch();

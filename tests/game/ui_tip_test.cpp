@@ -94,6 +94,19 @@ TEST_F(TipTest, ReadyMadeToastsAreTranslated) {
     EXPECT_EQ(ToastText(), "[Ads loading failed, Please try again later.]");
 }
 
+TEST_F(TipTest, APageThatCannotOpenIsNoSilentTap) {
+    Dador::OpenPageAndForget("Gone", 5);
+    loop.WaitForLoads();
+    loop.Step(0.01f);
+    ASSERT_NE(Toast(), nullptr);
+    EXPECT_EQ(ToastText(), "Something went wrong. Please try again.");
+
+    Toast()->Close();
+    std::filesystem::remove(folder.path / "Common/TipLayer.page");
+    PageManager::Instance()->OpenPageAndForget("Gone");  // nor an endless one, when not even the toast is there
+    loop.Step(0.01f);
+}
+
 TEST_F(TipTest, TheWaitingSignTurnsUntilItIsHidden) {
     auto& tips = TipMgr::GetInstance();
     tips.HideLoading();

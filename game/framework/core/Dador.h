@@ -134,7 +134,7 @@ public:
     }
     template <class... Values>
     static void OpenPageAndForget(std::string pagePath, Values&&... values) {
-        OpenPage(std::move(pagePath), std::forward<Values>(values)...).Forget();
+        PageManager::TellIfItFails(OpenPage(std::move(pagePath), std::forward<Values>(values)...)).Forget();
     }
     // At once. The page comes from a path or from a template that is loaded already.
     template <class T = PageBase, class Page, class... Values>

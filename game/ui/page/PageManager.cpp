@@ -10,6 +10,7 @@
 #include "engine/ui/Input.h"
 #include "game/framework/assets/AssetLoaderBase.h"
 #include "game/framework/util/SceneLook.h"
+#include "game/ui/page/TipMgr.h"
 
 namespace Taplo {
 
@@ -80,6 +81,17 @@ bool PageManager::IsFrameFull() {
     constexpr int kMost = 50;
     if (const std::int64_t frame = The<engine::Clock>().Frame(); std::exchange(_frame, frame) != frame) _openedInFrame = 0;
     return ++_openedInFrame > kMost;
+}
+
+Task<> PageManager::TellIfItFails(Task<Ref<PageBase>> opening) {
+    try {
+        co_await opening;
+    } catch (const engine::TaskCancelled&) {
+        throw;
+    } catch (const std::exception&) {
+        TipMgr::GetInstance().ShowSomethingWrong();
+        throw;
+    }
 }
 
 PageBase* PageManager::Create(const std::string& pageName, const engine::Template* given, Place place, const PageArgs& args,

@@ -43,10 +43,13 @@ public:
     Task<Ref<T>> OpenPage(std::string pagePath, engine::SceneObject& pageParent, PageArgs args = {}) {
         return As<T>(Open(std::move(pagePath), Place(pageParent), std::move(args), IsA<T>));
     }
-    void OpenPageAndForget(std::string pagePath, PageArgs args = {}) { OpenPage(std::move(pagePath), std::move(args)).Forget(); }
-    void OpenPageAndForget(std::string pagePath, engine::SceneObject& pageParent, PageArgs args = {}) {
-        OpenPage(std::move(pagePath), pageParent, std::move(args)).Forget();
+    void OpenPageAndForget(std::string pagePath, PageArgs args = {}) {
+        TellIfItFails(OpenPage(std::move(pagePath), std::move(args))).Forget();
     }
+    void OpenPageAndForget(std::string pagePath, engine::SceneObject& pageParent, PageArgs args = {}) {
+        TellIfItFails(OpenPage(std::move(pagePath), pageParent, std::move(args))).Forget();
+    }
+    static Task<> TellIfItFails(Task<Ref<PageBase>> opening);  // for pages that nobody waits for: tells the player
 
     // The same at once, for templates whose pictures are loaded. Throws what OpenPage fails with.
     template <class T = PageBase>

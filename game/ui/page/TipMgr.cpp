@@ -11,10 +11,12 @@ static std::string Localized(std::string_view englishText) {
 }
 
 void TipMgr::ShowTip(std::string text, float) {
-    PageManager::Instance()->OpenPageAndForget(std::string(TipLayer::Path), PageArgs::Of(std::move(text)));
+    PageManager::Instance()->OpenPage(std::string(TipLayer::Path), PageArgs::Of(std::move(text))).Forget();
 }
 
 void TipMgr::ShowAdLoadFailed() { ShowTip(Localized("Ads loading failed, Please try again later.")); }
+
+void TipMgr::ShowSomethingWrong() { ShowTip(Localized("Something went wrong. Please try again.")); }
 
 void TipMgr::ShowNotEnoughDiamond() { ShowTip(Localized("Not enough diamonds!")); }
 

@@ -20,6 +20,7 @@ public:
     void ShowTip(std::string text, float duration = 3);
     void ShowAdLoadFailed();
     void ShowNotEnoughDiamond();
+    void ShowSomethingWrong();
 
     // Keeps the player waiting until HideLoading, which also ends what is still opening. Completes once it is on screen.
     engine::Task<> ShowLoading();
