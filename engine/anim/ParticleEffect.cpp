@@ -4,6 +4,8 @@
 #include <cmath>
 #include <utility>
 
+#include <fmt/format.h>
+
 #include "engine/core/Random.h"
 #include "engine/scene/TemplateText.h"
 
@@ -30,11 +32,12 @@ double Emitter::BornUntil(double time) const {
     return burst * (round + 1) + rate * (activeBefore + active);
 }
 
-std::size_t Emitter::MostAtOnce() const {
-    const float longest = std::max(life.low, life.high);
-    const float bursts = every > 0 ? std::ceil(longest / every) + 1 : 1;
-    const float time = seconds > 0 && every <= 0 ? std::min(longest, seconds) : longest;
-    return std::size_t(std::ceil(burst * bursts + rate * time)) + 2;
+double Emitter::MostAtOnce() const {
+    constexpr float kFrame = 1 / 30.0f;  // however short a life, it lasts until the next one
+    const double longest = std::max({life.low, life.high, kFrame});
+    const double bursts = every > 0 ? std::ceil(longest / every) + 1 : 1;
+    const double time = seconds > 0 && every <= 0 ? std::min<double>(longest, seconds) : longest;
+    return std::ceil(burst * bursts + rate * time) + 2;
 }
 
 static Attribute Part(const Attribute& from, std::string_view value) {
@@ -64,6 +67,8 @@ static void ReadValue(const Attribute& from, OverLife<T>& into) {
 }
 
 namespace {
+
+constexpr int kMostAtOnce = 2000;
 
 template <auto Member>
 void Read(const Attribute& from, Emitter& emitter) {
@@ -121,9 +126,14 @@ std::shared_ptr<ParticleEffect> ParticleEffect::Parse(std::string_view text, con
             for (auto& from : line.attributes) mistakes.Try([&] { ReadKey(from, line.type, emitter, *made); });
         mistakes.Try([&] {
             if (emitter.pictures.empty()) throw FileMistake(file, element.line, "'" + element.name + "' has no picture");
-            if (emitter.burst <= 0 && emitter.rate <= 0)
+            if (emitter.burst < 0 || emitter.rate < 0 || emitter.burst + emitter.rate <= 0)
                 throw FileMistake(file, element.line, "'" + element.name + "' needs a burst or a rate");
-            if (emitter.life.low <= 0) throw FileMistake(file, element.line, "'" + element.name + "' lives no time");
+            if (std::min(emitter.life.low, emitter.life.high) <= 0)
+                throw FileMistake(file, element.line, "'" + element.name + "' lives no time");
+            if (!(emitter.MostAtOnce() <= kMostAtOnce))
+                throw FileMistake(
+                    file, element.line,
+                    fmt::format("'{}' has more than {} at once, which no phone draws in time", element.name, kMostAtOnce));
         });
         made->emitters.push_back(std::move(emitter));
     }

@@ -68,7 +68,7 @@ struct Emitter {
 
     double BornUntil(double time) const;  // how many, since its beginning
     bool IsEndless() const { return every > 0 || (rate > 0 && seconds <= 0); }
-    std::size_t MostAtOnce() const;
+    double MostAtOnce() const;
 };
 
 class ParticleEffect : public PictureFile {

@@ -7,6 +7,7 @@
 #include <SDL_image.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/core/Json.h"
 #include "engine/draw/Painter.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Worker.h"
@@ -15,8 +16,6 @@
 namespace engine {
 
 namespace {
-
-using Json = nlohmann::json;
 
 struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }

@@ -7,8 +7,7 @@
 #include <stdexcept>
 #include <utility>
 
-#include <SDL_ttf.h>
-
+#include "engine/core/Json.h"
 #include "engine/platform/Package.h"
 
 namespace engine {
@@ -96,7 +95,7 @@ TextFonts::TextFonts(const std::string& folder) {
     std::string list = folder + "/fonts.json";
     std::map<std::string, int> loaded;
     try {
-        auto families = nlohmann::json::parse(ReadFile(list));
+        auto families = Json::parse(ReadFile(list));
         for (auto& [name, files] : families.items()) {
             Family& family = _families[name];
             for (int script = 0; script < kScripts; ++script) {
@@ -107,7 +106,7 @@ TextFonts::TextFonts(const std::string& folder) {
             }
             family.bold = files.value("Bold", "");
         }
-    } catch (const nlohmann::json::exception& mistake) {
+    } catch (const Json::exception& mistake) {
         throw std::runtime_error(list + ": " + mistake.what());
     }
     if (!HasFamily("Main")) throw std::runtime_error(list + " has no family \"Main\".");

@@ -1,7 +1,8 @@
 #include "engine/draw/TextMarkup.h"
 
 #include <algorithm>
-#include <charconv>
+
+#include "engine/core/Number.h"
 
 namespace engine {
 
@@ -34,20 +35,18 @@ std::size_t TextMarkup::Read(std::string_view text, std::size_t at) {
 
 bool TextMarkup::ReadStart(std::string_view tag, Mark& mark) {
     auto value = tag.substr(std::min(tag.size(), tag.find('=') + 1));
-    auto isWhole = [&](std::from_chars_result read) { return read.ec == std::errc() && read.ptr == value.data() + value.size(); };
     if (tag == "b") {
         mark = {Kind::Bold, {.isBold = true}};
         return true;
     }
     if (tag.starts_with("size=")) {
         mark.kind = Kind::Size;
-        return isWhole(std::from_chars(value.data(), value.data() + value.size(), mark.look.size)) && mark.look.size > 0 &&
-               mark.look.size < 1000;
+        return ReadNumber(value, mark.look.size) && mark.look.size > 0 && mark.look.size < 1000;
     }
     if (tag.starts_with("color=#") && (value.size() == 7 || value.size() == 9)) {
         value.remove_prefix(1);
         std::uint32_t digits = 0;
-        if (!isWhole(std::from_chars(value.data(), value.data() + value.size(), digits, 16))) return false;
+        if (!ReadNumber(value, digits, 16)) return false;
         mark.kind = Kind::Color;
         mark.look.color = value.size() == 8 ? Color::Hex(digits >> 8, float(digits & 255) / 255) : Color::Hex(digits);
         return true;

@@ -3,17 +3,16 @@
 #include <cstdlib>
 #include <nlohmann/json.hpp>
 #include <optional>
-#include <utility>
 
 #include <fmt/format.h>
 
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 
 namespace engine {
 
 namespace {
 
-using Json = nlohmann::json;
 using Value = std::variant<std::int64_t, float, std::string>;
 
 Json ToJson(const Value& value) {
@@ -24,11 +23,13 @@ Json ToJson(const Value& value) {
 }
 
 std::optional<Value> FromJson(const Json& json) {
-    if (json.is_string()) return json.get<std::string>();
-    if (json.is_number_float()) return json.get<float>();
-    if (!json.is_number_integer()) return std::nullopt;
-    if (json.is_number_unsigned() && !std::in_range<std::int64_t>(json.get<std::uint64_t>())) return std::nullopt;
-    return json.get<std::int64_t>();
+    try {
+        if (json.is_string()) return json.get<std::string>();
+        if (json.is_number_float()) return json.get<float>();
+        return json.get<std::int64_t>();
+    } catch (const std::exception&) {
+        return std::nullopt;
+    }
 }
 
 template <class T>

@@ -1,10 +1,9 @@
 #include "engine/scene/ComponentType.h"
 
 #include <algorithm>
-#include <charconv>
-#include <cmath>
 #include <span>
 
+#include "engine/core/Number.h"
 #include "engine/draw/Sprite.h"
 
 namespace engine {
@@ -23,25 +22,12 @@ const ComponentType* TypeOf(std::type_index type) {
     return found == AllTypes().end() ? nullptr : &found->second;
 }
 
-template <class Number>
-bool Parse(std::string_view text, Number& into, int base = 10) {
-    const char* end = text.data() + text.size();
-    std::from_chars_result result;
-    if constexpr (std::is_integral_v<Number>) {
-        result = std::from_chars(text.data(), end, into, base);
-    } else {
-        result = std::from_chars(text.data(), end, into);
-        if (!std::isfinite(into)) return false;
-    }
-    return result.ec == std::errc() && result.ptr == end;
-}
-
 // As many numbers as there are places, between commas or one of the other separators. False when it does not fit.
 bool ParseAll(std::string_view text, std::string_view separators, std::span<float> into) {
     for (std::size_t i = 0; i < into.size(); ++i) {
         const auto end = text.find_first_of(separators);
         if ((end == std::string_view::npos) != (i + 1 == into.size())) return false;
-        if (!Parse(text.substr(0, end), into[i])) return false;
+        if (!ReadNumber(text.substr(0, end), into[i])) return false;
         text.remove_prefix(end == std::string_view::npos ? text.size() : end + 1);
     }
     return true;
@@ -65,15 +51,15 @@ void ReadValue(const Attribute& from, bool& into) {
 }
 
 void ReadValue(const Attribute& from, int& into) {
-    if (!Parse(from.value, into)) FailFor(from, "a whole number");
+    if (!ReadNumber(from.value, into)) FailFor(from, "a whole number");
 }
 
 void ReadValue(const Attribute& from, float& into) {
-    if (!Parse(from.value, into)) FailFor(from, "a number");
+    if (!ReadNumber(from.value, into)) FailFor(from, "a number");
 }
 
 void ReadValue(const Attribute& from, double& into) {
-    if (!Parse(from.value, into)) FailFor(from, "a number");
+    if (!ReadNumber(from.value, into)) FailFor(from, "a number");
 }
 
 void ReadValue(const Attribute& from, std::string& into) {
@@ -101,7 +87,7 @@ void ReadValue(const Attribute& from, Vec3& into) {
 
 void ReadValue(const Attribute& from, Vec4& into) {
     float parts[4];
-    if (Parse(from.value, parts[0]))
+    if (ReadNumber(from.value, parts[0]))
         into = {parts[0], parts[0], parts[0], parts[0]};
     else if (ParseAll(from.value, ",", parts))
         into = {parts[0], parts[1], parts[2], parts[3]};
@@ -118,7 +104,7 @@ void ReadValue(const Attribute& from, Color& into) {
         into = {0, 0, 0, 1};
     else if (text == "clear")
         into = {1, 1, 1, 0};
-    else if ((text.size() == 7 || text.size() == 9) && text[0] == '#' && Parse(text.substr(1), number, 16))
+    else if ((text.size() == 7 || text.size() == 9) && text[0] == '#' && ReadNumber(text.substr(1), number, 16))
         into = text.size() == 7 ? Color::Hex(number) : Color::Hex(number >> 8, float(number & 255) / 255);
     else
         FailFor(from, "a colour, such as #5b3a1e, #12301eba, white, black or clear");

@@ -85,6 +85,8 @@ private:
 
 class Reader {
 public:
+    static constexpr std::size_t kDeepest = 200;  // each level takes a part of the stack
+
     Reader(std::string_view text, const std::string& file) : _file(file) {
         if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
         for (int number = 1; !text.empty(); ++number) {
@@ -94,6 +96,7 @@ public:
             const auto indent = line.find_first_not_of(' ');
             if (indent == std::string_view::npos || line[indent] == '#') continue;
             if (line[indent] == '\t') Fail(number, "lines are moved in with spaces, not with tabs");
+            if (indent > kDeepest) Fail(number, "moved in by more than " + std::to_string(kDeepest) + " spaces");
             _lines.push_back({number, int(indent), line.substr(indent)});
         }
     }

@@ -1,9 +1,12 @@
 #include "engine/ui/TextStyles.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <type_traits>
 #include <utility>
+
+#include <fmt/format.h>
 
 #include "engine/assets/Assets.h"
 
@@ -18,6 +21,19 @@ TextStyleChange Read(const Attribute& from) {
     std::remove_cvref_t<decltype(std::declval<TextStyle>().*Member)> value{};
     ReadValue(from, value);
     return [value](TextStyle& style) { style.*Member = value; };
+}
+
+float LengthOf(float value) { return std::abs(value); }
+float LengthOf(Vec2 value) { return value.Length(); }
+
+// Larger letters and outlines would take all memory for a single word.
+template <auto Member, int Most>
+TextStyleChange ReadLength(const Attribute& from) {
+    TextStyle read;
+    const auto change = Read<Member>(from);
+    change(read);
+    if (LengthOf(read.*Member) > Most) from.Fail(fmt::format("must be {} at most", Most));
+    return change;
 }
 
 TextStyleChange ReadFont(const Attribute& from) {
@@ -63,13 +79,13 @@ TextStyleChange ReadStyle(const Attribute& from) { return UseStyle(from, NamedTe
 constexpr TextStyleKey kKeys[] = {
     {"style", ReadStyle, ComponentType::Needs::Assets},
     {"font", ReadFont, ComponentType::Needs::Assets},
-    {"size", Read<&TextStyle::size>},
-    {"minSize", Read<&TextStyle::minSize>},
+    {"size", ReadLength<&TextStyle::size, 500>},
+    {"minSize", ReadLength<&TextStyle::minSize, 500>},
     {"color", Read<&TextStyle::color>},
     {"outline", Read<&TextStyle::outline>},
-    {"outlineWidth", Read<&TextStyle::outlineWidth>},
+    {"outlineWidth", ReadLength<&TextStyle::outlineWidth, 50>},
     {"shadow", Read<&TextStyle::shadow>},
-    {"shadowOffset", Read<&TextStyle::shadowOffset>},
+    {"shadowOffset", ReadLength<&TextStyle::shadowOffset, 50>},
     {"lineSpacing", Read<&TextStyle::lineSpacing>},
     {"align", ReadAlign},
     {"wraps", Read<&TextStyle::wraps>},

@@ -2,10 +2,12 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/core/Json.h"
+
 namespace Taplo {
 
 ConfigData ConfigData::Parse(const std::string& answer) {
-    const auto json = nlohmann::json::parse(answer);
+    const auto json = engine::Json::parse(answer);
     const auto& data = json.at("data");
     ConfigData made;
     made.code = json.value("code", 0);

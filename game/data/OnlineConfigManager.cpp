@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cctype>
-#include <charconv>
 
+#include "engine/core/Number.h"
 #include "engine/net/Http.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
@@ -81,8 +81,7 @@ int OnlineConfigManager::GetAbCount() const {
     const std::string text(Trimmed(GetStringVaule(AbCountKey).value_or("")));
     if (text.empty()) return kDefaultAbCount;
     int count = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
-    if (error == std::errc() && end == text.data() + text.size()) return count;
+    if (engine::ReadNumber(text, count)) return count;
     LogUnreadable(AbCountKey);
     return kDefaultAbCount;
 }

@@ -57,7 +57,6 @@ private:
 Task<Ref<PageBase>> OpenBoard() {
     auto& model = TileMatchGameModel::GetInstance();
     if (!model.gamePage) model.gamePage = co_await Dador::OpenPage<UITileGame>(UITileGame::Path);
-    model.PayDueDiamonds();  // the page that should have paid them may have failed
     BoardManager::instance->StartNewGame();
     co_return model.gamePage;
 }

@@ -33,6 +33,8 @@ TEST_F(MapLoaderTest, FindsTheMapOrTheFirstOne) {
     EXPECT_EQ(Load(again + kMapCount - 10)->tiles.front().x, 0) << "and back";
     EXPECT_EQ(Load(12)->level, 1) << "broken";
     EXPECT_EQ(Load(13)->level, 1) << "missing";
+    WriteMap(14, R"({"p":[0,0,0],"l":[{"p":[0,0,-100],"t":[[0,0,0],[100,0,0]]}]})");
+    EXPECT_EQ(Load(14)->level, 1) << "without a whole triple";
     folder.Write("TileMatchGame/MapConfigs/1.map", "");
     EXPECT_ANY_THROW(Load(13)) << "nothing is left to play on";
 }

@@ -48,9 +48,11 @@ TEST(MapConfigTest, OnlyWholeTriplesStay) {
 }
 
 TEST(MapConfigTest, MistakesSayWhere) {
-    EXPECT_EQ(WhatIsWrong(R"({"p":[0,0,0],"l":[{"p":[0,0,-100],"t":[[0,0,0],[1,2]]}]})"), "layer 1, tile 2 needs three numbers");
+    EXPECT_EQ(WhatIsWrong(R"({"p":[0,0,0],"l":[{"p":[0,0,-100],"t":[[0,0,0],[1,2]]}]})"),
+              "layer 1, tile 2 needs three numbers of a million at most");
     EXPECT_EQ(WhatIsWrong(R"({"p":[0,0,0],"l":[{"p":[0,0,-100]}]})"), "layer 1 needs its place p and its tiles t");
-    EXPECT_EQ(WhatIsWrong(R"({"p":[0,0],"l":[]})"), "the map's place needs three numbers");
+    EXPECT_EQ(WhatIsWrong(R"({"p":[0,0],"l":[]})"), "the map's place needs three numbers of a million at most");
+    EXPECT_EQ(WhatIsWrong(R"({"p":[0,0,-1e9],"l":[]})"), "the map's place needs three numbers of a million at most");
     EXPECT_NE(WhatIsWrong("{"), "nothing");
 
     struct Case {

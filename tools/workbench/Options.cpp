@@ -1,19 +1,18 @@
 #include "tools/workbench/Options.h"
 
 #include <algorithm>
-#include <charconv>
 #include <utility>
 
 #include <fmt/format.h>
+
+#include "engine/core/Number.h"
 
 namespace workbench {
 
 template <class Number>
 static Number Parse(std::string_view name, const std::string& value, Number least) {
     Number number{};
-    const char* const end = value.data() + value.size();
-    const auto [rest, error] = std::from_chars(value.data(), end, number);
-    if (error != std::errc() || rest != end || !(number >= least))
+    if (!engine::ReadNumber(value, number) || number < least)
         throw WrongUse(fmt::format("{} needs a number from {} on, not '{}'", name, least, value));
     return number;
 }

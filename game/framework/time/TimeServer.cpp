@@ -2,8 +2,8 @@
 
 #include <cstdint>
 #include <nlohmann/json.hpp>
-#include <stdexcept>
 
+#include "engine/core/Json.h"
 #include "engine/loop/Clock.h"
 #include "engine/net/Http.h"
 #include "engine/scene/ComponentType.h"
@@ -51,16 +51,11 @@ engine::Task<> TimeServer::CRRequestServerTime() {
 
 // Whatever does not make sense counts as no answer.
 std::optional<DateTime> TimeServer::ReadTime(const TimeServerEntry& entry, std::string_view answer) const {
-    const auto object = nlohmann::json::parse(answer, nullptr, false);
-    if (!object.is_object() || !object.contains(entry.field) || !object[entry.field].is_number_integer()) return std::nullopt;
-
-    const auto& value = object[entry.field];
-    const auto number = value.get<std::int64_t>();
-    if (value.is_number_unsigned() && number < 0) return std::nullopt;  // it has more than 63 bits
-    constexpr std::int64_t kLongest = 10'000LL * 366 * 86400;           // seconds, more than all years that a date can have
-    const std::int64_t perSecond = entry.timeType == TimeUnit::Second ? 1 : TimeSpan::period::den;
-    if (number / perSecond > kLongest || number / perSecond < -kLongest) return std::nullopt;
     try {
+        const auto number = engine::Json::parse(answer).at(entry.field).get<std::int64_t>();
+        constexpr std::int64_t kLongest = 10'000LL * 366 * 86400;  // seconds, more than all years that a date can have
+        const std::int64_t perSecond = entry.timeType == TimeUnit::Second ? 1 : TimeSpan::period::den;
+        if (number / perSecond > kLongest || number / perSecond < -kLongest) return std::nullopt;
         switch (entry.timeType) {
             case TimeUnit::Second:
                 return epochBase + std::chrono::seconds(number);
@@ -69,7 +64,7 @@ std::optional<DateTime> TimeServer::ReadTime(const TimeServerEntry& entry, std::
             case TimeUnit::FileTime:
                 return DateTime(1601, 1, 1, {}, DateTime::Kind::Utc) + TimeSpan(number);
         }
-    } catch (const std::out_of_range&) {
+    } catch (const std::exception&) {
     }
     return std::nullopt;
 }

@@ -1,6 +1,6 @@
 #include "game/framework/util/FillText.h"
 
-#include <charconv>
+#include "engine/core/Number.h"
 
 namespace Taplo {
 
@@ -15,9 +15,7 @@ std::string FillTextWith(std::string_view text, std::span<const std::string> val
         }
         const std::string_view place = text.substr(open, close + 1 - open);  // "{0}"
         std::size_t number = 0;
-        const char* const end = place.data() + place.size() - 1;
-        const auto [rest, error] = std::from_chars(place.data() + 1, end, number);
-        if (error == std::errc() && rest == end && number < values.size()) {
+        if (engine::ReadNumber(place.substr(1, place.size() - 2), number) && number < values.size()) {
             filled += values[number];
             text.remove_prefix(close + 1);
         } else {  // the next place may begin inside

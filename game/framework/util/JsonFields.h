@@ -2,12 +2,12 @@
 #pragma once
 
 #include <algorithm>
-#include <concepts>
 #include <nlohmann/json.hpp>
 #include <string>
 #include <utility>
 
 #include "engine/assets/Assets.h"
+#include "engine/core/Json.h"
 #include "engine/core/Math.h"
 #include "engine/platform/Package.h"
 #include "engine/scene/ComponentType.h"
@@ -23,7 +23,7 @@ public:
     explicit JsonFields(std::string file) : _file(std::move(file)), _text(engine::package::Read(_file).value_or("")) {
         try {
             constexpr bool mayThrow = true, mayHaveComments = true;
-            _fields = nlohmann::json::parse(_text, nullptr, mayThrow, mayHaveComments);
+            _fields = engine::Json::parse(_text, nullptr, mayThrow, mayHaveComments);
         } catch (const nlohmann::json::parse_error& error) {
             Fail(error.byte, error.what());
         }
@@ -34,14 +34,12 @@ public:
     JsonFields& operator()(const std::string& name, T& value) {
         const auto found = _fields.find(name);
         if (found == _fields.end()) return *this;
-        if constexpr (std::integral<T> && !std::same_as<T, bool>)
-            if (!found->is_number_integer()) Fail(PlaceOf(name), name + ": a whole number is needed");
         try {
             if constexpr (std::same_as<T, engine::Vec2>)
                 value = {found->at(0).template get<float>(), found->at(1).template get<float>()};
             else
                 found->get_to(value);
-        } catch (const nlohmann::json::exception& error) {
+        } catch (const std::exception& error) {
             Fail(PlaceOf(name), name + ": " + error.what());
         }
         _fields.erase(found);
@@ -61,7 +59,7 @@ private:
     }
 
     std::string _file, _text;
-    nlohmann::json _fields;
+    engine::Json _fields;
 };
 
 template <class T, void (*Read)(JsonFields&, T&)>

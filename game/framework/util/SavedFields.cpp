@@ -7,20 +7,19 @@ namespace Taplo {
 
 namespace {
 
-using Json = nlohmann::ordered_json;
+using Json = engine::OrderedJson;
 
 // The texts name no values: they go to the log, and a record may hold secrets.
 void Require(bool isFitting, const char* what) {
     if (!isFitting) throw std::runtime_error(what);
 }
 
-template <class Whole>
-void ReadWhole(const Json& json, Whole& value) {
-    Require(json.is_number_integer(), "a whole number is needed");
-    const bool fits = json.is_number_unsigned() ? std::in_range<Whole>(json.get<std::uint64_t>())
-                                                : std::in_range<Whole>(json.get<std::int64_t>());
-    Require(fits, "a number is too large");
-    value = json.get<Whole>();
+template <class T>
+void VisitPlain(Json& json, T& value, bool isReading) {
+    if (isReading)
+        json.get_to(value);
+    else
+        json = value;
 }
 
 }  // namespace
@@ -37,33 +36,12 @@ SavedFields::~SavedFields() = default;
 
 std::string SavedFields::Text() const { return _all->dump(-1, ' ', false, Json::error_handler_t::replace); }
 
-void SavedFields::Visit(Json& json, bool& value) {
-    if (!_isReading) return void(json = value);
-    Require(json.is_boolean(), "a truth value is needed");
-    value = json.get<bool>();
-}
-
-void SavedFields::Visit(Json& json, std::int32_t& value) { _isReading ? ReadWhole(json, value) : void(json = value); }
-
-void SavedFields::Visit(Json& json, std::int64_t& value) { _isReading ? ReadWhole(json, value) : void(json = value); }
-
-void SavedFields::Visit(Json& json, float& value) {
-    double number = value;
-    Visit(json, number);
-    value = float(number);
-}
-
-void SavedFields::Visit(Json& json, double& value) {
-    if (!_isReading) return void(json = value);
-    Require(json.is_number(), "a number is needed");
-    value = json.get<double>();
-}
-
-void SavedFields::Visit(Json& json, std::string& value) {
-    if (!_isReading) return void(json = value);
-    Require(json.is_string(), "a text is needed");
-    value = json.get<std::string>();
-}
+void SavedFields::Visit(Json& json, bool& value) { VisitPlain(json, value, _isReading); }
+void SavedFields::Visit(Json& json, std::int32_t& value) { VisitPlain(json, value, _isReading); }
+void SavedFields::Visit(Json& json, std::int64_t& value) { VisitPlain(json, value, _isReading); }
+void SavedFields::Visit(Json& json, float& value) { VisitPlain(json, value, _isReading); }
+void SavedFields::Visit(Json& json, double& value) { VisitPlain(json, value, _isReading); }
+void SavedFields::Visit(Json& json, std::string& value) { VisitPlain(json, value, _isReading); }
 
 SavedFields::Json* SavedFields::Find(const char* key) {
     if (!_isReading) return &(*_record)[key];

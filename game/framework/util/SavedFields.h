@@ -7,10 +7,11 @@
 
 #include <cstdint>
 #include <memory>
-#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <utility>
 #include <vector>
+
+#include "engine/core/Json.h"
 
 namespace Taplo {
 
@@ -38,7 +39,7 @@ public:
     }
 
 private:
-    using Json = nlohmann::ordered_json;
+    using Json = engine::OrderedJson;
 
     SavedFields();
     explicit SavedFields(const std::string& text);

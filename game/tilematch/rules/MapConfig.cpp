@@ -7,17 +7,22 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/Json.h"
+
 namespace Taplo {
 
 namespace {
 
-using Json = nlohmann::json;
+using engine::Json;
 
 std::array<float, 3> ReadThree(const Json& numbers, const std::string& what) {
-    const bool isThree = numbers.is_array() && numbers.size() >= 3 &&
-                         std::all_of(numbers.begin(), numbers.begin() + 3, [](const Json& each) { return each.is_number(); });
-    if (!isThree) throw std::runtime_error(what + " needs three numbers");
-    return {numbers[0].get<float>(), numbers[1].get<float>(), numbers[2].get<float>()};
+    constexpr float kFarthest = 1e6f;  // so far, drawing orders are exact
+    try {
+        const std::array<float, 3> three{numbers.at(0), numbers.at(1), numbers.at(2)};
+        if (std::ranges::all_of(three, [](float number) { return std::abs(number) <= kFarthest; })) return three;
+    } catch (const std::exception&) {
+    }
+    throw std::runtime_error(what + " needs three numbers of a million at most");
 }
 
 TilePos ParseTile(const std::array<float, 3>& tile, const std::array<float, 3>& layer, const std::array<float, 3>& level) {

@@ -52,8 +52,8 @@ engine::Task<AssetPtr<MapConfig>> MapConfigLoader::LoadMap(int level) {
         const std::string key = KeyOf(number);
         const auto map = co_await Dador::LoadAssetAsync<MapConfig>(key);
         Dador::ReleaseAsset(key);
-        if (map) co_return IsMirrored(level) && map->mirrored ? map->mirrored : map;
-        engine::LogError("level {}: its map {} cannot be read", level, number);
+        if (map && !map->tiles.empty()) co_return IsMirrored(level) && map->mirrored ? map->mirrored : map;
+        engine::LogError("level {}: its map {} cannot be played", level, number);
     }
     throw std::runtime_error("there is no map to play on");
 }

@@ -7,8 +7,8 @@
 namespace Taplo {
 
 struct MapConfigLoader {
-    // Of a level of any number, mirrored where it should be. A map that cannot be read is replaced by the first one, and that
-    // is logged.
+    // Of a level of any number, mirrored where it should be. A map that is missing, empty or broken is replaced by the first
+    // one, and that is logged.
     static engine::Task<engine::AssetPtr<MapConfig>> LoadMap(int level);
 
     // Teaches Assets to read maps; the game does so at its start.
