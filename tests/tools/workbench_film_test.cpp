@@ -52,6 +52,16 @@ TEST_F(FilmTest, TakesAPictureOfEveryFrameWhileAPlayerActs) {
     EXPECT_TRUE(std::filesystem::exists(folder.path / "film/pause.png"));
 }
 
+// The script that explains what scripts can say.
+TEST_F(FilmTest, TheExampleWorks) {
+    std::ifstream header("tools/workbench/Script.h");
+    std::string script, line;
+    while (std::getline(header, line) && line.starts_with("//"))
+        if (line.starts_with("//     ")) script += line.substr(2) + "\n";
+    EXPECT_EQ(Film(script), "");
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "film/widgets.png"));
+}
+
 TEST_F(FilmTest, AMistakeNamesItsLine) {
     EXPECT_TRUE(Film("wait 0\n\njump high").starts_with("script:3: 'jump' is none of: drag, "));
     EXPECT_EQ(Film("wait long"), "script:1: a time needs a number from 0 on, not 'long'");

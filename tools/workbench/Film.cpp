@@ -131,7 +131,7 @@ private:
     void Wait(Options& words) { Pass(words.NextSeconds()); }
     void Picture(Options& words) { TakePicture(words.Next("a name")); }
 
-    // "540,960" is a pixel, from the upper left corner; anything else an element of the topmost page that has it.
+    // "270,480" is a pixel, from the upper left corner; anything else an element of the topmost page that has it.
     static Vec2 Place(Options& words) {
         const std::string word = words.Next("an element or x,y");
         Vec2 pixel;
@@ -175,7 +175,7 @@ private:
 }  // namespace
 
 int Film(Options options) {
-    StageSettings settings;
+    StageSettings settings{.width = 540, .height = 960};  // a quarter of the pixels take a quarter of the time
     settings.Read(options);
     const int picturesASecond = options.Number("--fps", kFramesASecond);
     const std::string sheet = options.Text("--sheet"), file = options.Next("a script"), folder = options.Next("a folder");

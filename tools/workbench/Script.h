@@ -1,18 +1,20 @@
 // What happens and what the player does, as lines of text:
 //
-//     start                        # until the board stands; what follows # is a note
-//     level 12                     # deals another one
-//     give Diamond 500
-//     time 86400                   # so many seconds go by at once; seed 3: other luck
-//     open Awards/UICommonReward [2, 500]
-//     film 1.0                     # "film" before a time or any other line takes pictures meanwhile
-//     film tap claim_btn           # an element by its name, or a place in the picture: 540,960
-//     drag 200,900 800,900 0.5     # in half a second
-//     film play win                # or lose, or so many tiles: play 3
-//     type Hello
-//     key back                     # or enter, backspace
+//     start                          # until the board stands; what follows # is a note
+//     open Debug/UIWidgets ["Ada"]
+//     film 0.5                       # "film" before a time or any other line takes pictures meanwhile
+//     drag slider 400,200 0.5        # an element by its name, or a place in the picture; in half a second
+//     tap name_input
+//     type  Lovelace
+//     key enter                      # or back, backspace
+//     picture widgets                # a single one, widgets.png
+//     film tap close_btn
 //     wait 0.5
-//     picture after                # a single one, after.png
+//     give Diamond 500
+//     time 86400                     # so many seconds go by at once
+//     seed 3                         # other luck
+//     level 12                       # is dealt
+//     film play 3                    # tiles; or win, or lose
 #pragma once
 
 #include <string>
