@@ -30,6 +30,10 @@ public:
     virtual bool IsHit(Vec2 world) const;
     // What it covers in the world, at least: outside the camera's view it is not drawn.
     virtual Box WorldBounds() const;
+
+private:
+    friend class SceneDrawer;
+    bool _hasFailed = false;  // to be drawn: the log shows it once
 };
 
 }  // namespace engine

@@ -4,7 +4,9 @@
 #include <tuple>
 #include <typeinfo>
 #include <unordered_map>
+#include <utility>
 
+#include "engine/core/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -145,8 +147,13 @@ void SceneDrawer::Draw(Painter& painter) {
         if (item.tint.a <= 0) continue;
         SwitchClip(painter, clip, item.clip);
         clip = item.clip;
-        item.graphic->Paint(painter, item.tint);
-        ++_drawn;
+        try {
+            item.graphic->Paint(painter, item.tint);
+            ++_drawn;
+        } catch (const std::exception& failure) {  // the rest shows all the same
+            if (!std::exchange(item.graphic->_hasFailed, true))
+                LogError("{} cannot be drawn: {}", item.graphic->Object().Path(), failure.what());
+        }
     }
     SwitchClip(painter, clip, -1);
     if (isPartial) painter.PopClip();

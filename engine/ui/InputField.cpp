@@ -93,7 +93,7 @@ void InputField::Type(std::string_view text) {
         if (static_cast<unsigned char>(letter) >= ' ' && letter != 0x7f) typed += letter;
     std::string changed = _text;
     changed.insert(_caret, typed);
-    if (characterLimit > 0 && CountCharacters(changed) > std::size_t(characterLimit)) return;
+    if (int(CountCharacters(changed)) > characterLimit) return;
     Replace(std::move(changed), _caret + typed.size());
 }
 

@@ -17,7 +17,7 @@ class InputField : public Component {
 public:
     Ref<Label> label;
     Ref<Label> placeholder;  // shows while the field is empty
-    int characterLimit = 0;  // 0 for none
+    int characterLimit = 100;
     bool isInteractable = true;
     std::function<void(const std::string&)> onChanged;  // by the player
     std::function<void(const std::string&)> onSubmit;   // Enter, or the field is left

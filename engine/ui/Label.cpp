@@ -79,9 +79,9 @@ const TextLayout& Label::Layout() const {
     auto& painter = The<TextPainter>();
     Vec2 size = LocalRect().Size();
     if (_laidVersion != painter.Version() || _laidSize != size) {
-        painter.Lay(_text, _style, size, _layout);
-        _laidVersion = painter.Version();
+        _laidVersion = painter.Version();  // first: a text that cannot be drawn fails once, and not in every frame
         _laidSize = size;
+        painter.Lay(_text, _style, size, _layout);
     }
     return _layout;
 }

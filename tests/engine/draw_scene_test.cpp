@@ -2,6 +2,7 @@
 // backwards.
 #include "engine/draw/SpriteRenderer.h"
 #include "tests/engine/DrawStage.h"
+#include "tests/engine/LogWatch.h"
 
 namespace engine {
 namespace {
@@ -198,6 +199,19 @@ TEST_F(SceneDrawerTest, HitsComeTopmostFirstAndKeepToMasksAndGroups) {
         return ++asked == 2;
     });
     EXPECT_EQ(asked, 2);
+}
+
+TEST_F(SceneDrawerTest, WhatCannotBeDrawnIsLoggedOnceAndTheRestShows) {
+    struct Broken : Graphic {
+        void Paint(Painter&, const Color&) override { throw std::runtime_error("too wide"); }
+    };
+    MakeRect("broken", {0, 0}, {20, 20}).Add<Broken>();
+    MakeImage({50, 0}, {20, 20});
+    LogWatch log;
+    Draw();
+    Draw();
+    EXPECT_EQ(At(50, 0), kWhite);
+    EXPECT_EQ(log.Count("too wide"), 1);
 }
 
 }  // namespace

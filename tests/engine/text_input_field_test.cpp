@@ -88,6 +88,11 @@ TEST_F(InputFieldTest, KeepsToItsLimit) {
     input.Tap(Pixel(0, 0));
     for (const char* letter : {"ज", "ा", "न", "क", "ी", "é", "x"}) input.Type(letter);
     EXPECT_EQ(field->Text(), "जानकीé");
+
+    auto& other = MakeTouchable("other", {0, 300}, {600, 100}).Add<InputField>();
+    input.Tap(Pixel(0, 300));
+    for (int i = 0; i < 1000; ++i) input.Type("w");
+    EXPECT_LE(other.Text().size(), 100u) << "every field has one";
 }
 
 TEST_F(InputFieldTest, TakesNothingWhileItsGroupIsLocked) {
