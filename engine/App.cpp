@@ -54,6 +54,7 @@ struct App::Services {
           screen(int(window.Pixels().x), int(window.Pixels().y)),
           painter(window.Renderer()),
           texts(settings.assetFolder + "/fonts") {
+        window.Measure(screen);
         RegisterPictures(assets);
         RegisterTemplates(assets);
         RegisterPictureFiles<Skeleton>(assets);

@@ -55,6 +55,15 @@ void KeepDriverLoaded() {
         if (!file.empty()) dlopen(file.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
+// Upright like a phone. What the desktop keeps for itself, a title bar for example, needs some room too.
+SDL_Point SizeFor(const WindowSettings& settings) {
+    SDL_Rect desktop{0, 0, 0, 1080};
+    if (settings.width > 0) return {settings.width, settings.height};
+    SDL_GetDisplayUsableBounds(0, &desktop);
+    const int height = desktop.h * 9 / 10;
+    return {height * 9 / 16, height};
+}
+
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + " (" + SDL_GetError() + ")"); }
 
 }  // namespace
@@ -78,9 +87,10 @@ Window::Window(const WindowSettings& settings) {
                 "(over SSH: ssh -X).");
 
         Uint32 flags = settings.isVisible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
-        _window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
-                                   settings.height, flags);
+        const SDL_Point size = SizeFor(settings);
+        _window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
         if (!_window) Fail("The window cannot be opened");
+        if (settings.isVisible) SDL_SetWindowMinimumSize(_window, 240, 320);
         Uint32 pace = settings.isVisible ? SDL_RENDERER_PRESENTVSYNC : 0;
         _renderer = SDL_CreateRenderer(_window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | pace);
         if (!_renderer) Fail("The game needs OpenGL, which this device does not offer");
@@ -104,6 +114,25 @@ Vec2 Window::Pixels() const {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(_renderer, &width, &height);
     return {float(width), float(height)};
+}
+
+void Window::Measure(Screen& screen) const {
+    const Vec2 pixels = Pixels();
+    screen.Resize(int(pixels.x), int(pixels.y));
+
+    const int display = SDL_GetWindowDisplayIndex(_window);
+    float dpi = 0;
+    if (SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) screen.dpi = dpi;
+
+    // Only a window that fills its display can lie under a notch.
+    SDL_Rect whole, usable, own;
+    SDL_GetWindowPosition(_window, &own.x, &own.y);
+    SDL_GetWindowSize(_window, &own.w, &own.h);
+    if (SDL_GetDisplayBounds(display, &whole) != 0 || SDL_GetDisplayUsableBounds(display, &usable) != 0) return;
+    if (!SDL_RectEquals(&own, &whole)) return;
+    const float fineness = pixels.x / float(whole.w);
+    const Vec2 corner(float(usable.x - whole.x), float(whole.y + whole.h - usable.y - usable.h));
+    screen.safeArea = Box::At(corner * fineness, Vec2(float(usable.w), float(usable.h)) * fineness);
 }
 
 Vec2 Window::ToPixels(int x, int y) const {
@@ -178,10 +207,7 @@ void Window::Handle(const SDL_Event& event) {
             input.Type(event.text.text);
             break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                Vec2 pixels = Pixels();
-                The<Screen>().Resize(int(pixels.x), int(pixels.y));
-            }
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure(The<Screen>());
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) loop.SetPaused(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) loop.SetPaused(false);
             break;

@@ -14,10 +14,12 @@ union SDL_Event;
 
 namespace engine {
 
+class Screen;
+
 struct WindowSettings {
     std::string title;
-    int width = 540, height = 960;
-    bool isVisible = true;  // false draws without a display
+    int width = 0, height = 0;  // 0: upright, as high as the desktop has room for
+    bool isVisible = true;      // false draws without a display
 };
 
 class Window : public Service<Window> {
@@ -28,8 +30,9 @@ public:
 
     SDL_Renderer* Renderer() const { return _renderer; }
     Vec2 Pixels() const;
-    bool PumpEvents();    // feeds input, screen and loop; false when the player closes the window
-    void WaitForEvent();  // or for a moment, while the game is in the background
+    void Measure(Screen& screen) const;  // its size, what no notch covers, and how fine it is
+    bool PumpEvents();                   // feeds input, screen and loop; false when the player closes the window
+    void WaitForEvent();                 // or for a moment, while the game is in the background
     // Of what was last drawn. Only a window without a display still has that once it was presented.
     void SavePicture(const std::string& pngFile);
 

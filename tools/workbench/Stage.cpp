@@ -7,6 +7,9 @@
 
 #include <fmt/format.h>
 
+#include "engine/scene/RectLayout.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "game/app/GameLaunch.h"
 #include "game/app/UILoading.h"
 #include "game/framework/core/Dador.h"
@@ -15,6 +18,7 @@ namespace workbench {
 
 void StageSettings::Read(Options& options) {
     options.Size(width, height);
+    notch = options.Number("--notch", notch);
     region = options.Text("--region");
     language = options.Text("--language");
     seed = options.Number("--seed", seed);
@@ -23,6 +27,19 @@ void StageSettings::Read(Options& options) {
 static void SetLocale(const std::string& region, const std::string& language) {
     setenv("LANG", fmt::format("{}_{}", language.empty() ? "xx" : language, region.empty() ? "US" : region).c_str(), 1);
     unsetenv("LANGUAGE");
+}
+
+static void CoverNotch(float height) {
+    auto& screen = engine::The<engine::Screen>();
+    screen.safeArea.max.y -= height * screen.PixelsPerUnit();
+    auto& notch = engine::SceneObject::Create("notch");
+    notch.SurviveSceneLoads();
+    notch.Add<engine::Canvas>().order = 1'000'000;
+    notch.Add<engine::RectLayout>().SetSize({screen.Size().x, height});
+    notch.SetWorldPosition({0, (screen.Size().y - height) / 2, 0});
+    auto& cover = notch.Add<engine::Image>();
+    cover.color = {0, 0, 0, 0.75f};  // what it hides can be seen
+    cover.isTouchable = false;
 }
 
 Stage::Stage(const StageSettings& stage) {
@@ -39,6 +56,7 @@ Stage::Stage(const StageSettings& stage) {
     settings.startTime = 1767261600;  // a morning on the first of January 2026
     settings.seed = std::uint64_t(stage.seed);
     game = std::make_unique<Taplo::Game>(settings);
+    if (stage.notch > 0) CoverNotch(float(stage.notch));
 }
 
 Stage::~Stage() {

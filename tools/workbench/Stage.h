@@ -16,11 +16,12 @@ namespace workbench {
 // On what device the game runs, and with what luck. Every command that shows the game understands the same words.
 struct StageSettings {
     int width = 1080, height = 1920;  // pixels
+    int notch = 0;                    // units at the upper edge that a camera covers; they show dark
     std::string region = {};          // the country where the device says that it is at home
     std::string language = {};        // what it speaks; by itself what they speak there
     int seed = 1;
 
-    void Read(Options& options);  // --size 1080x2400, --region BR, --language ru, --seed 1
+    void Read(Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1
 };
 
 // A fresh installation whose time moves only when stepped. Its saved files go with the process.
