@@ -6,6 +6,7 @@
 
 #include "engine/scene/RectLayout.h"
 #include "engine/scene/TemplateText.h"
+#include "engine/ui/Canvas.h"
 
 namespace engine {
 
@@ -27,6 +28,7 @@ constexpr Anchor kAnchors[] = {
     {"bottom-left", {0, 0}, {0, 0}, {0, 0}},
     {"bottom-right", {1, 0}, {1, 0}, {1, 0}},
     {"stretch", {0, 0}, {1, 1}, {0.5f, 0.5f}},
+    {"screen", {0, 0}, {1, 1}, {0.5f, 0.5f}},
     {"stretch-top", {0, 1}, {1, 1}, {0.5f, 1}},
     {"stretch-bottom", {0, 0}, {1, 0}, {0.5f, 0}},
     {"stretch-left", {0, 0}, {0, 1}, {0, 0.5f}},
@@ -103,6 +105,7 @@ ElementPlacement::ElementPlacement(const std::vector<Attribute>& attributes, Mis
     anchorMin = anchor.min;
     anchorMax = anchor.max;
     pivot = anchor.pivot;
+    coversScreen = anchor.name == "screen";
 
     Vec2 size{100, 100}, at;
     Vec4 margins;
@@ -140,6 +143,7 @@ void ElementPlacement::ApplyTo(SceneObject& object) const {
         rect.SetPivot(pivot);
         rect.SetSizeDelta(sizeDelta);
         rect.SetAnchoredPosition(position);
+        if (coversScreen) object.GetOrAdd<ScreenCover>();
     }
     const Vec2 place = isPlain ? position : object.LocalPosition().XY();
     object.SetLocalPosition({place, z});
@@ -153,7 +157,8 @@ void ElementPlacement::ApplyTo(SceneObject& object) const {
 void ForgetOldAnchor(std::vector<Attribute>& placement, const std::vector<Attribute>& changes) {
     const auto change = std::ranges::find_if(changes, IsAnchor);
     if (change == changes.end()) return;
-    const bool isFull = change->value == "stretch" || change->key == "stretch";
+    const std::string& name = change->hasValue ? change->value : change->key;
+    const bool isFull = name == "stretch" || name == "screen";
     std::erase_if(placement, [&](auto& old) {
         return IsAnchor(old) || old.key == "pivot" || old.key == "at" || old.key == "margins" || (isFull && old.key == "size");
     });

@@ -20,6 +20,7 @@ struct ElementPlacement {
     float turn = 0, z = 0;
     int layer = 0;
     std::string tag;
+    bool coversScreen = false;  // what lies beside the canvas too
     bool isHidden = false;
     bool isPlain = false;
 };

@@ -17,9 +17,10 @@
 // `name : Folder/File` builds another template in this place. Lines below it that name its elements change them,
 // and a `+` line for a component that it already has changes that component; everything else is added.
 //
-// Placement: anchor=center|top|top-left|...|stretch|stretch-top|stretch-x|x,y|x0,y0,x1,y1   pivot=x,y   at=x,y   size=WxH
+// Placement: anchor=center|top|top-left|...|stretch|stretch-top|stretch-x|screen|x,y|x0,y0,x1,y1   pivot=x,y   at=x,y   size=WxH
 //            margins=left,bottom,right,top (with stretch)   scale=s|x,y   turn=degrees   z=n   layer=n   tag=text
 //            hidden   plain (no rectangle)
+// Where a screen is too wide for the canvas, `stretch` ends with the canvas and `screen` does not: grounds and veils take it.
 // A named anchor also takes the pivot to its edge: `anchor=top at=0,-20` hangs 20 below the top. It may stand without
 // `anchor=`. Where an element stretches, the margins decide about its size. A new anchor for an element of another
 // template starts its place anew.

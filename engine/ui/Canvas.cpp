@@ -10,6 +10,7 @@ namespace engine {
 
 static const auto canvasType = Describe<Canvas>("Canvas").Field("order", &Canvas::order).Field("layer", &Canvas::sortingLayer);
 static const auto rootType = Describe<RootCanvas>("RootCanvas").Is<Canvas>();
+static const auto leastHeightType = Describe<LeastHeight>("LeastHeight").Field("units", &LeastHeight::units);
 static const auto groupType = Describe<CanvasGroup>("CanvasGroup")
                                   .Field("alpha", &CanvasGroup::alpha)
                                   .Field("interactable", &CanvasGroup::isInteractable)
@@ -36,7 +37,8 @@ void Screen::SetMatch(float match) { _match = std::clamp(match, 0.0f, 1.0f); }
 
 // The two scales are mixed by their powers, so that twice as wide and half as high cancel out.
 float Screen::PixelsPerUnit() const {
-    const Vec2 scale{pixels.x / kDesign.x, pixels.y / kDesign.y};
+    const Vec2 canvas = CanvasPixels();
+    const Vec2 scale{canvas.x / kDesign.x, canvas.y / kDesign.y};
     return std::exp2((1 - _match) * std::log2(scale.x) + _match * std::log2(scale.y));
 }
 
@@ -53,6 +55,27 @@ void RootCanvas::Update() {
     Rect()->SetSizeDelta(screen.CanvasSize());
     Rect()->SetAnchoredPosition({0, 0});
     if (auto* texts = TextPainter::Find()) texts->SetPixelsPerUnit(screen.PixelsPerUnit());
+}
+
+void LeastHeight::Update() {
+    const Vec2 canvas = Object().Parent()->Rect()->Size();
+    const float scale = std::min(canvas.y / units, 1.0f);
+    const float width = scale < 1 ? std::min(canvas.x / scale, Screen::kDesign.x) : canvas.x;
+    Object().SetLocalScale(scale);
+    Rect()->SetSizeDelta(Vec2{width, canvas.y / scale} - canvas);
+}
+
+void ScreenCover::Created() {
+    _margins = Rect()->SizeDelta().x;
+    Update();
+}
+
+void ScreenCover::Update() {
+    const SceneObject& page = *Object().Parent();
+    const float scale = page.World().a;
+    if (scale <= 0 || !page.Rect()) return;
+    const float beside = The<Screen>().Size().x / scale - page.Rect()->Size().x;
+    Rect()->SetSizeDelta({_margins + std::max(beside, 0.0f), Rect()->SizeDelta().y});
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 // Layers: everything below a canvas is drawn together, at the canvas's order.
 #pragma once
 
+#include <algorithm>
 #include <string>
 
 #include "engine/core/Math.h"
@@ -33,6 +34,8 @@ public:
 class Screen : public Service<Screen> {
 public:
     static constexpr Vec2 kDesign{1080, 1920};
+    // Of the canvas, by its height. Wider screens have room beside it, and it is never lower than 1440 units.
+    static constexpr float kWidest = 0.925f;
     enum class Orientation { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
     Screen(int width, int height);
@@ -47,9 +50,11 @@ public:
     void SetMatch(float match);
     float Match() const { return _match; }
     float PixelsPerUnit() const;
-    Vec2 CanvasSize() const { return pixels / PixelsPerUnit(); }
+    Vec2 CanvasSize() const { return CanvasPixels() / PixelsPerUnit(); }
+    Vec2 Size() const { return pixels / PixelsPerUnit(); }  // in units, with what lies beside the canvas
 
 private:
+    Vec2 CanvasPixels() const { return {std::min(pixels.x, pixels.y * kWidest), pixels.y}; }
     float _match = 0.425f;
 };
 
@@ -58,6 +63,25 @@ class RootCanvas : public Canvas {
 public:
     void Created() override;
     void Update() override;
+};
+
+// For the top element of a page that needs more height than the lowest canvas has: there it shows smaller, and as wide as
+// on a phone.
+class LeastHeight : public Component {
+public:
+    float units = Screen::kDesign.y;
+    void Created() override { Update(); }
+    void Update() override;
+};
+
+// Stretches an element that fills the canvas over what lies beside it too. Templates say anchor=screen.
+class ScreenCover : public Component {
+public:
+    void Created() override;
+    void Update() override;
+
+private:
+    float _margins = 0;
 };
 
 }  // namespace engine

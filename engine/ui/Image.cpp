@@ -1,5 +1,6 @@
 #include "engine/ui/Image.h"
 
+#include <cmath>
 #include <span>
 
 #include "engine/draw/Painter.h"
@@ -11,8 +12,11 @@ namespace engine {
 
 template <>
 const EnumNames<ImageKind>& NamesOf<ImageKind>() {
-    static const EnumNames<ImageKind> names{
-        {"simple", ImageKind::Simple}, {"sliced", ImageKind::Sliced}, {"tiled", ImageKind::Tiled}, {"filled", ImageKind::Filled}};
+    static const EnumNames<ImageKind> names{{"simple", ImageKind::Simple},
+                                            {"sliced", ImageKind::Sliced},
+                                            {"tiled", ImageKind::Tiled},
+                                            {"filled", ImageKind::Filled},
+                                            {"mirrored", ImageKind::Mirrored}};
     return names;
 }
 
@@ -172,6 +176,16 @@ void Image::Paint(Painter& painter, const Color& tint) {
                     piece.Cut({area.max, {0, -1}});
                     piece.Paint(painter, texture, world, tint);
                 });
+    } else if (kind == ImageKind::Mirrored && shown) {
+        const float width = std::max(shown->size.x, 1.0f), middle = area.Center().x;
+        const int copies = int(std::ceil(std::max(area.Width() / width - 1, 0.0f) / 2));  // on each side
+        const Box one{{-width / 2, area.min.y}, {width / 2, area.max.y}};
+        for (int i = -copies; i <= copies; ++i) {
+            const Placement place = world * Placement{i % 2 == 0 ? 1.0f : -1.0f, 0, 0, 1, middle + float(i) * width, 0};
+            SpriteGrid(*shown, one, shown->HasBorder()).ForEach([&](const SpriteGrid::Part& part) {
+                painter.Quad(texture, place * part.place, part.uv, tint);
+            });
+        }
     } else if (kind == ImageKind::Filled && fillAmount <= 0) {
         return;
     } else if (kind == ImageKind::Filled && fillAmount < 1 && !isBar) {

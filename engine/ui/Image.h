@@ -7,7 +7,8 @@
 namespace engine {
 
 // A filled picture with a border is a bar: it grows with both ends as they are drawn. Others are cut where the filling ends.
-enum class ImageKind { Simple, Sliced, Tiled, Filled };
+// A mirrored one keeps its own width and goes on to both sides in its mirror image, as a landscape may.
+enum class ImageKind { Simple, Sliced, Tiled, Filled, Mirrored };
 enum class FillMethod {
     Right,
     Left,

@@ -336,14 +336,11 @@ void BoardManager::Update() {
     TileMatchGameModel::GetInstance().Tick();
 }
 
-// As wide as the screen, unless that is too low for it: then the board makes room for the buttons below it.
+// As wide as the screen, unless that is too low for it: then as small as its page.
 void BoardManager::FitScreen() {
     constexpr Vec2 kDesign = engine::Screen::kDesign;
-    constexpr float kButtons = 0.165f;  // their part of the height
     const Vec2 canvas = The<engine::Screen>().CanvasSize();
-    if (std::exchange(_canvas, canvas) == canvas) return;
     Object().SetLocalScale(std::min(canvas.x, canvas.y * kDesign.x / kDesign.y) / kWidth);
-    Object().SetLocalPosition({0, kButtons * std::max(kDesign.y - canvas.y, 0.0f)});
 }
 
 }  // namespace Taplo

@@ -86,7 +86,6 @@ private:
     std::optional<TileBoard> _board;
     std::vector<TileInGame*> _tiles;  // by TileId; null once a tile has vanished
     TileBar _bar;
-    engine::Vec2 _canvas;
     bool _isMasked = false;
 };
 

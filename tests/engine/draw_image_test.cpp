@@ -59,6 +59,15 @@ TEST_F(ImageTest, TilesRepeatFromTheBottomLeftAndEndAtTheRectangle) {
     EXPECT_EQ(At(0, 26), kBlack);
 }
 
+TEST_F(ImageTest, LandscapesGoOnInTheirMirrorImage) {
+    auto& image = MakeImage({0, 0}, {110, 50});
+    image.sprite = MakeSprite(40, 20, [](int x, int) { return x < 20 ? Color::Hex(0xff0000) : Color{}; });
+    image.kind = ImageKind::Mirrored;
+    Draw();
+    for (float red : {-35.0f, -5.0f, 45.0f}) EXPECT_EQ(At(red, 20), kRed) << red;
+    for (float white : {-45.0f, 5.0f, 35.0f}) EXPECT_EQ(At(white, 20), kWhite) << white;
+}
+
 TEST_F(ImageTest, FillsInEveryDirection) {
     struct Case {
         FillMethod method;

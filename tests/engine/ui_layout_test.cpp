@@ -38,8 +38,8 @@ TEST_F(UiLayout, TheCanvasFollowsTheScreen) {
         float match;
         Vec2 canvas;
     } cases[] = {
-        {1080, 1920, 0.425f, {1080, 1920}}, {1080, 2400, 0.45f, {977, 2171}}, {540, 1200, 0.45f, {977, 2171}},
-        {1080, 2520, 0.4286f, {961, 2242}}, {2160, 1920, 0.5f, {1527, 1358}}, {1080, 2400, 0, {1080, 2400}},
+        {1080, 1920, 0.425f, {1080, 1920}}, {1080, 2400, 0.45f, {977, 2171}},   {540, 1200, 0.45f, {977, 2171}},
+        {1080, 2520, 0.4286f, {961, 2242}}, {1200, 1600, 0.425f, {1220, 1627}}, {1080, 2400, 0, {1080, 2400}},
         {1080, 2400, 1, {864, 1920}},
     };
     Screen screen(1080, 1920);
@@ -53,6 +53,32 @@ TEST_F(UiLayout, TheCanvasFollowsTheScreen) {
         EXPECT_NEAR(root.Rect()->Size().x, one.canvas.x, 1) << one.width << " x " << one.height;
         EXPECT_NEAR(root.Rect()->Size().y, one.canvas.y, 1) << one.width << " x " << one.height;
         EXPECT_EQ(root.WorldPosition(), Vec3());
+    }
+}
+
+TEST_F(UiLayout, WideScreensHaveRoomBesideTheCanvas) {
+    Screen screen(1080, 1920);
+    SceneObject& root = SceneObject::Create("canvas");
+    root.Add<RootCanvas>();
+    SceneObject& page = Template::Parse(R"(
+page stretch
+  + LeastHeight units=1900
+  veil screen margins=-20,0,-20,0
+  panel size=900x1900
+)",
+                                        "test.page")
+                            ->Build(&root);
+    for (auto [width, height] : {std::pair{1080, 1920}, {1600, 1200}, {1920, 1080}, {800, 600}, {3440, 1440}, {1080, 2400}}) {
+        SCOPED_TRACE(testing::Message() << width << " x " << height);
+        screen.Resize(width, height);
+        scene.StartNew();
+        scene.Update();
+        EXPECT_GE(screen.CanvasSize().y, 1440);
+        const auto boundsOf = [&](const char* name) { return Box::Holding(page.Find(name)->Rect()->WorldCorners()); };
+        EXPECT_GE(boundsOf("veil").Width(), screen.Size().x);
+        EXPECT_NEAR(boundsOf("veil").Height(), screen.Size().y, 0.1f);
+        EXPECT_LE(boundsOf("panel").Height(), screen.Size().y + 0.1f);
+        EXPECT_EQ(boundsOf("panel").Center(), Vec2());
     }
 }
 
