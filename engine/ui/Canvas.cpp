@@ -58,7 +58,9 @@ void RootCanvas::Update() {
 }
 
 void LeastHeight::Update() {
-    const Vec2 canvas = Object().Parent()->Rect()->Size();
+    const RectLayout* parent = Object().Parent()->Rect();
+    if (!parent) return;
+    const Vec2 canvas = parent->Size();
     const float scale = std::min(canvas.y / units, 1.0f);
     const float width = scale < 1 ? std::min(canvas.x / scale, Screen::kDesign.x) : canvas.x;
     Object().SetLocalScale(scale);
