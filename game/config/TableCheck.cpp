@@ -121,6 +121,7 @@ private:
     }
 
     void Check(const ShopCfg& shop) {
+        constexpr double kRounding = 1e-9;  // fair exchanges bring back the whole price
         _economy.emplace(shop);
         std::set<RewardType> boosters;
         int cheapest = std::numeric_limits<int>::max();  // for diamonds
@@ -132,7 +133,7 @@ private:
             Expect(Economy::IsCurrency(row.mPriceType), row, "mPriceType", "a price is in Coin, Diamond or Gold");
             Expect(row.mPrice >= 1, row, "mPrice", "must be above 0");
             const double rest = _economy->ReturnOf(row);
-            Expect(rest <= 1, row, "mPrice",
+            Expect(rest <= 1 + kRounding, row, "mPrice",
                    fmt::format("who buys this and changes it back has {:.0f} % of the price", rest * 100));
             ExpectInLine(WorthOf(row.mType, row.mCount), WorthOf(row.mPriceType, row.mPrice), row, "mPrice");
             ExpectPicture(row, "Shop/ShopAtlas", row.mIcon);

@@ -165,6 +165,9 @@ TEST_F(TableCheck, FindsTheRowWhoseWorthIsOutOfLine) {
 
 TEST_F(TableCheck, LeavesSoundTablesAlone) {
     EXPECT_EQ(MistakesIn("ShopCfg"), std::vector<std::string>());
+    // There and back without a loss, at a rate that no binary fraction holds.
+    Write("ShopCfg", std::string(kShop) + "7  0  -  Diamond  50  Coin  14  hint\n8  0  -  Coin  14  Diamond  50  hint\n");
+    EXPECT_EQ(MistakesIn("ShopCfg"), std::vector<std::string>());
     Write("SlotsCfg", kPrizes + "1  1  -  Coin  1  375  375  hint\n2  0  parked  Point  0  0  0  -");
     EXPECT_EQ(MistakesIn("SlotsCfg"), std::vector<std::string>());
     EXPECT_EQ(MistakesIn("BoxCfg"), std::vector<std::string>{"BoxCfg.table: there is no such table"});
