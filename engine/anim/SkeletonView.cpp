@@ -12,7 +12,8 @@ static const auto type = Describe<SkeletonView>("SkeletonView")
                              .Field("skeleton", &SkeletonView::SetSkeleton)
                              .Field("animation", &SkeletonView::animation)
                              .Field("loop", &SkeletonView::loops)
-                             .Field("speed", &SkeletonView::speed);
+                             .Field("speed", &SkeletonView::speed)
+                             .Field("unscaled", &SkeletonView::isUnscaled);
 
 void SkeletonView::SetSkeleton(AssetPtr<Skeleton> skeleton) {
     _skeleton = std::move(skeleton);
@@ -69,7 +70,7 @@ bool SkeletonView::IsPlaying(int track, std::string_view name) const {
 
 void SkeletonView::Update() {
     _isPosed = false;
-    _player.Step(The<Clock>().Delta() * speed);
+    _player.Step((isUnscaled ? The<Clock>().UnscaledDelta() : The<Clock>().Delta()) * speed);
 }
 
 // Brings what is drawn in line with the animations, once a frame and only where somebody looks.

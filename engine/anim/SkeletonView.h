@@ -17,6 +17,7 @@ public:
     std::string animation;  // plays each time the object becomes active, until SetAnimation says otherwise
     bool loops = false;     // this one
     float speed = 1;
+    bool isUnscaled = false;  // moves on while the game's time stands still
 
     const AssetPtr<Skeleton>& GetSkeleton() const { return _skeleton; }
     void SetSkeleton(AssetPtr<Skeleton> skeleton);  // also while it shows; nothing plays then but `animation`

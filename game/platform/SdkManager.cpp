@@ -4,6 +4,8 @@
 #include "game/framework/core/LoadHooks.h"
 #include "game/platform/AnalyticsLog.h"
 #include "game/platform/OnceEventLogger.h"
+#include "game/platform/ads/AdController.h"
+#include "game/platform/ads/HouseAds.h"
 
 namespace Taplo {
 
@@ -11,8 +13,14 @@ namespace {
 
 // Keeps the services for as long as there is a scene.
 struct Services : engine::Component {
-    void Created() override { SdkManager::InitSdk(); }
-    void Destroyed() override { TaAnalytics::DestroyInstance(); }
+    void Created() override {
+        SdkManager::InitSdk();
+        SdkManager::InitAdMediation().Forget();
+    }
+    void Destroyed() override {
+        AdMediation::DestroyInstance();
+        TaAnalytics::DestroyInstance();
+    }
 };
 
 const LoadHook hook(LoadMoment::AfterFirstScene, [] {
@@ -24,6 +32,16 @@ const LoadHook hook(LoadMoment::AfterFirstScene, [] {
 }  // namespace
 
 void SdkManager::InitSdk() { TaAnalytics::CreateInstance<AnalyticsLog>(); }
+
+engine::Task<> SdkManager::InitAdMediation() {
+    AdMediation& service = AdMediation::CreateInstance<HouseAds>();
+    co_await service.Start();
+    AdController& adverts = AdController::Instance();
+    adverts.Init();
+    adverts.LoadRewardedAd();
+    adverts.LoadInterstitial();
+    adverts.LoadBanner();
+}
 
 void SdkManager::TaEventLog(std::string_view event, const AnalyticsProps& properties) {
     if (auto* analytics = TaAnalytics::Instance()) analytics->SendEvent(event, properties);

@@ -5,6 +5,7 @@
 // Texts, numbers and dates only, and nothing that tells who the player is. Before InitSdk nothing is reported.
 #pragma once
 
+#include "engine/loop/Task.h"
 #include "game/framework/events/AnalyticsEvents.h"
 #include "game/platform/TaAnalytics.h"
 
@@ -13,6 +14,10 @@ namespace Taplo {
 class SdkManager {
 public:
     static void InitSdk();
+    static engine::Task<> InitAdMediation();  // adverts can be asked for once it completes
+
+    // For testers: adverts count as watched at once, and pages show their way to the debug tools. No player's game has it on.
+    static inline bool IsShowLog = false;
 
     static void TaEventLog(std::string_view event, const AnalyticsProps& properties = {});
     static void TaTimeEvent(std::string_view event);  // starts its timer

@@ -9,7 +9,10 @@
 namespace Taplo {
 
 struct ScriptedAds : AdMediation {
-    void OnInit() override {}
+    engine::Task<> Start() override { co_return; }
+    void SetPersonalised(bool) override {}
+    std::string CountryCode() const override { return "BR"; }
+    void Load(AdFormat format) override { loads.push_back(format); }
     bool IsReady(AdFormat) const override { return isReady; }
     void Show(AdFormat, const AdRequest& request) override {
         if (isBroken) throw std::runtime_error("the service is broken");
@@ -24,6 +27,7 @@ struct ScriptedAds : AdMediation {
 
     bool isReady = true, isBroken = false, isCovering = false;
     int hides = 0;
+    std::vector<AdFormat> loads;
     std::vector<AdRequest> requests;
 };
 

@@ -1,5 +1,10 @@
 // Guards what pages build on: whatever an advert does, its reward comes once or not at all, and no page stays locked.
+#include "engine/core/Random.h"
+#include "engine/files/Preferences.h"
+#include "engine/files/Store.h"
 #include "game/platform/ads/AdController.h"
+#include "game/platform/ads/HouseAds.h"
+#include "game/platform/ads/UIHouseAd.h"
 #include "game/platform/ads/WatchAdvert.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/page/TipLayer.h"
@@ -29,9 +34,9 @@ namespace {
 
 using enum AdEvent::Step;
 
-class AdvertTest : public PageStage {
+class AdPageTest : public PageStage {
 protected:
-    AdvertTest() {
+    AdPageTest() {
         WritePage("Ad",
                   "Ad anchor=stretch\n"
                   "  + Canvas order=200\n"
@@ -40,23 +45,78 @@ protected:
                   "    + TouchArea\n");
         WritePage("Common/TipLayer", "TipLayer anchor=stretch\n  + Canvas order=800\n  + PageBase\n");
         UIAdTest::taps = UIAdTest::rewards = 0;
+    }
+    void OpenPage() {
+        AdController::Instance().Init();
         page = Open("Ad");
         Steps(0.1f);
     }
-    void Tap() {
-        input.Tap(Pixel(0, 0));
-        Steps(0.1f);
+    void Tap(engine::Vec2 place = {}) {
+        input.Tap(Pixel(place.x, place.y));
+        Wait(0.1f);
+    }
+    void Wait(float seconds) {
+        loop.WaitForLoads();
+        Steps(seconds);
     }
     bool IsTold() {
-        loop.WaitForLoads();
-        Steps(0.1f);
+        Wait(0.1f);
         PageBase* tip = Dador::GetPage(TipLayer::Path);
         if (tip) tip->Close();
         return tip;
     }
 
+    engine::Store store{(folder.path / "save").string()};
+    engine::Preferences preferences;
+    PageBase* page = nullptr;
+};
+
+struct AdvertTest : AdPageTest {
+    AdvertTest() { OpenPage(); }
     ScriptedAds ads;
-    PageBase* page;
+};
+
+// With adverts of our own, each with its buttons: to close it early, and to claim at the end.
+struct HouseAdTest : AdPageTest {
+    HouseAdTest() {
+        for (const char* poster : {"Platform/HouseAd", "Platform/HouseAd2", "Platform/HouseAd3"})
+            WritePage(poster,
+                      "HouseAd anchor=stretch\n"
+                      "  + Canvas order=700\n"
+                      "  + UIHouseAd _isPopup _isStackPopup=no\n"
+                      "  bg_img anchor=stretch\n"
+                      "    + TouchArea\n"
+                      "  poster_node\n"
+                      "  root_node size=860x500\n"
+                      "    ring\n"
+                      "      fill_img\n"
+                      "        + Image\n"
+                      "      label_txt\n"
+                      "        + Label\n"
+                      "    done_img hidden\n"
+                      "    reward_node\n"
+                      "      get_txt\n"
+                      "        + Label\n"
+                      "      amount_node\n"
+                      "        icon_img\n"
+                      "          + Image\n"
+                      "        amount_txt\n"
+                      "          + Label\n"
+                      "    free_txt\n"
+                      "    close_btn at=0,-200 size=600x100\n"
+                      "      + TouchArea\n"
+                      "      label_txt\n"
+                      "        + Label\n"
+                      "    claim_btn at=0,200 size=600x100 hidden\n"
+                      "      + TouchArea\n");
+        OpenPage();
+    }
+    void Close() { Tap({0, -200}); }
+    void Claim() { Tap({0, 200}); }
+    static bool IsShown() { return The<engine::Scene>().FindFirst<UIHouseAd>(); }
+
+    engine::Random random{1};
+    HouseAds ads;
 };
 
 }  // namespace
@@ -142,11 +202,67 @@ TEST_F(AdvertTest, APageThatClosesMeanwhileIsNotLockedWhenItComesBack) {
     Tap();
     page->Close();
     Steps(0.1f);
-    page = Open("Ad");
+    OpenPage();
     ads.Tell(Hidden);
     Steps(0.1f);
     Tap();
     EXPECT_EQ(UIAdTest::taps, 2);
+}
+
+TEST_F(HouseAdTest, TheRewardComesOnceOrNotAtAllWhateverGoesWrong) {
+    enum Deed { Watch, CloseEarly };
+    struct Case {
+        const char* what;
+        Deed deed;
+        HouseAds::Faults faults;
+        int rewards;
+        bool isTold;
+    };
+    for (const Case& each : {
+             Case{"watched", Watch, {}, 1, false},
+             Case{"closed early", CloseEarly, {}, 0, false},
+             Case{"there are none", Watch, {.hasNone = true}, 0, true},
+             Case{"it does not show", Watch, {.cannotShow = true}, 0, true},
+             Case{"late and watched", Watch, {.delay = 2}, 1, false},
+             Case{"late and closed early", CloseEarly, {.delay = 2}, 0, false},
+             Case{"too late", Watch, {.delay = 7}, 0, true},
+             Case{"answers twice", Watch, {.answers = 2}, 1, false},
+             Case{"answers twice that it was closed", CloseEarly, {.answers = 2}, 0, false},
+             Case{"never answers", Watch, {.answers = 0}, 0, true},
+         }) {
+        SCOPED_TRACE(each.what);
+        UIAdTest::taps = UIAdTest::rewards = 0;
+        ads.faults = each.faults;
+        Tap();
+        Wait(each.faults.delay + 1);
+        if (each.deed == CloseEarly) Close();
+        Wait(13);
+        Claim();
+        Wait(6);
+        EXPECT_EQ(UIAdTest::rewards, each.rewards);
+        EXPECT_EQ(IsTold(), each.isTold);
+        EXPECT_FALSE(IsShown());
+        EXPECT_EQ(clock.timeScale, 1);
+
+        ads.faults = {.hasNone = true};
+        Tap();
+        EXPECT_EQ(UIAdTest::taps, 2) << "the page answers again";
+        IsTold();
+    }
+}
+
+TEST_F(HouseAdTest, WhatIsEarnedIsPaidBeforeTheAdvertCloses) {
+    Tap();
+    Wait(1);
+    const double before = clock.Time();
+    Wait(12);
+    EXPECT_TRUE(IsShown());
+    EXPECT_EQ(UIAdTest::rewards, 1) << "a game that ends now has paid";
+    EXPECT_EQ(clock.Time(), before) << "the game stands still behind it";
+    Claim();
+    Wait(1);
+    EXPECT_FALSE(IsShown());
+    EXPECT_EQ(UIAdTest::rewards, 1);
 }
 
 }  // namespace Taplo

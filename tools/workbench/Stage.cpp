@@ -89,7 +89,7 @@ engine::Task<engine::Ref<Taplo::PageBase>> Stage::Open(const std::string& page, 
     if (!list.is_array()) throw WrongUse("a page is told a JSON list such as [\"text\", 3], not " + args);
     std::vector<Taplo::Arg> values;
     for (auto& value : list) values.push_back(ToArg(value));
-    return engine::The<Taplo::PageManager>().OpenPage(page, Taplo::PageArgs(values));
+    return engine::The<Taplo::PageManager>().OpenPage(page, Taplo::PageArgs(values).Copy());
 }
 
 }  // namespace workbench

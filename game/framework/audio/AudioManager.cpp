@@ -100,7 +100,7 @@ engine::Task<> AudioManager::StartMusic(std::string path, bool loop) {
         _musicSource->SetMute(_musicMute);
         if (clip) _currentMusicPath = path;
     }
-    _musicSource->SetVolume(_musicVolume);
+    ApplyMusicVolume();
     _musicSource->Play();
 }
 
@@ -117,7 +117,17 @@ engine::Task<> AudioManager::StartMusicOnce(std::string path) {
 void AudioManager::StopMusic() {
     ++_musicRequest;
     _musicSource->Stop();
-    _musicSource->SetVolume(_musicVolume);
+    ApplyMusicVolume();
+}
+
+void AudioManager::LowerMusic(bool on) {
+    constexpr float kPart = 0.2f, kSeconds = 0.5f;
+    _lowering.Kill();
+    _lowering = engine::TweenNumber(_musicPart, on ? kPart : 1, kSeconds, [this](double part) {
+        _musicPart = float(part);
+        ApplyMusicVolume();
+    });
+    _lowering.SetTarget(_musicSource.Get()).SetUnscaled();
 }
 
 void AudioManager::PauseMusic() { _musicSource->Pause(); }
@@ -135,8 +145,11 @@ void AudioManager::ForEachEffect(Change change) {
 
 void AudioManager::SetMusicVolume(float volume) {
     _musicVolume = std::clamp(volume, 0.0f, 1.0f);
-    _musicSource->SetVolume(_musicVolume);
-    _onceSource->SetVolume(_musicVolume);
+    ApplyMusicVolume();
+}
+
+void AudioManager::ApplyMusicVolume() {
+    for (const Source& source : {_musicSource, _onceSource}) source->SetVolume(_musicVolume * _musicPart);
 }
 
 void AudioManager::SetSoundVolume(float volume) {

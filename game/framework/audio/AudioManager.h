@@ -10,6 +10,7 @@
 #include "engine/core/Ref.h"
 #include "engine/loop/Task.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/tween/Tween.h"
 #include "game/framework/core/Singleton.h"
 
 namespace Taplo {
@@ -28,6 +29,7 @@ public:
     void StopStoppableSound();
 
     void StopMusic();
+    void LowerMusic(bool on);  // lets something else be heard
     void PauseMusic();
     void ResumeMusic();
 
@@ -54,6 +56,7 @@ private:
     engine::Task<> WaitPlayEnd(Source source);
     Source TakeIdleSource();
     void ReleaseSource(Source source);
+    void ApplyMusicVolume();
     template <class Change>
     void ForEachEffect(Change change);
 
@@ -65,6 +68,8 @@ private:
     std::string _requestedMusicPath, _currentMusicPath;
     int _musicRequest = 0;  // counts them, so that an outdated load is recognised
     float _musicVolume = 0.5f;
+    float _musicPart = 1;  // of the volume, while it is lowered
+    engine::Tween _lowering;
     float _soundVolume = 1;
     bool _mute = false;
     bool _musicMute = false;

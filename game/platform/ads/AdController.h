@@ -1,7 +1,12 @@
-// Shows adverts and learns how they end. Pages ask WatchAdvert, which also keeps their buttons still.
+// Loads and shows adverts, learns how they end, and reports what they bring. Pages ask WatchAdvert, which also keeps their
+// buttons still.
+//
+// "RemoveAds" among the preferences: the player has bought that no advert comes by itself. Those that he asks for stay.
 #pragma once
 
-#include "engine/loop/Task.h"
+#include <map>
+#include <optional>
+
 #include "game/framework/singletons/MonoSingleton.h"
 #include "game/platform/ads/AdMediation.h"
 
@@ -16,20 +21,52 @@ enum class AdResult {
 
 class AdController : public MonoSingleton<AdController> {
 public:
-    void Created() override;
+    void Init();  // once the service has started
 
-    // True once the reward is earned, which is before the advert closes. `fromType` says what for: "dailyAward", "flyBox".
+    // --- For a reward. True once that is earned, which is before the advert closes. `fromType` says what it is for:
+    // "dailyAward", "flyBox". An interstitial takes its place where that pays more. ---
     engine::Task<bool> ShowRewardVideoAd(std::string fromType, AdPrize prize = {});
     // The same, for those who want to know why there is no reward. Never fails.
     engine::Task<AdResult> WatchRewardVideoAd(std::string fromType, AdPrize prize = {});
+    bool IsRewardedVideoReady() const { return IsReady(AdFormat::Rewarded); }
+    void LoadRewardedAd() { Load(AdFormat::Rewarded); }
+
+    // --- Between two levels, see InterstitialPacer. False when it came to nothing, true also when none was due. ---
+    engine::Task<bool> ShowInterstitial(std::string adPlaceName);  // not within a minute of the last advert
+    engine::Task<bool> Ready2ShowInterstitial(std::string adPlaceName);
+    bool IsInterstitialVideoReady() const { return IsReady(AdFormat::Interstitial); }
+    void LoadInterstitial() { Load(AdFormat::Interstitial); }
+    int LastWatchAdTime() const;  // seconds of play since the last advert was watched
+
+    // --- At the lower edge, over the boosters. No page shows it by itself. ---
+    void LoadBanner() { Load(AdFormat::Banner); }
+    void ShowBanner();
+    void HideBanner();
 
 private:
+    void Load(AdFormat format);
+    engine::Task<> LoadAgain(AdFormat format);
+    bool IsReady(AdFormat format) const;
+    bool IsAtHand(AdFormat format);
+    engine::Task<AdResult> Show(AdFormat format, std::string from, std::string placement, AdPrize prize);
+
     void OnEvent(const AdEvent& event);
+    void TakeOutcome(const AdEvent& event);
+    void ReportStep(std::string step, const AdEvent& event) const;
+    void ReportRevenue(const AdEvent& event);
+    engine::Task<> Count(AdFormat format);
+    void ReportCounts(AdFormat format) const;
 
     static constexpr float kPatience = 5;  // seconds without an outcome, once the player is back in the game
+    static constexpr int kCoolDown = 60;
 
-    int _request = 0;  // the one whose outcome counts
+    bool _hasInitAd = false;
+    std::map<AdFormat, AdInfo> _loaded;
+    std::map<AdFormat, int> _failures;  // to load one, in a row
+    std::string _from;                  // what the advert on screen is for
+    int _request = 0;                   // the one whose outcome counts
     AdResult _adRewardResult = AdResult::Failed;
+    double _lastWatched = -kCoolDown;
 };
 
 }  // namespace Taplo

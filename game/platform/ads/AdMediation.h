@@ -1,22 +1,16 @@
-// The service that brings adverts, as the game sees it. Only AdController speaks with it.
+// The service that brings adverts, as the game sees it. Only AdController asks it for any.
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "engine/core/Signal.h"
-#include "game/config/RewardType.h"
+#include "engine/loop/Task.h"
 #include "game/framework/core/Singleton.h"
+#include "game/platform/ads/AdPrize.h"
 
 namespace Taplo {
 
-enum class AdFormat { Rewarded, Interstitial };
-
-// What the player gets for watching. Without an amount it is something else than a sum.
-struct AdPrize {
-    RewardType type = RewardType::Empty;
-    std::int64_t amount = 0;
-};
+enum class AdFormat { Rewarded, Interstitial, Banner, Rectangle };
 
 struct AdRequest {
     int number = 0;  // of its own; what the service reports of the advert carries it
@@ -24,15 +18,29 @@ struct AdRequest {
     AdPrize prize;
 };
 
+// What the service knows of an advert.
+struct AdInfo {
+    std::string adUnitId, adFormat, networkName, placement;
+    double revenue = 0;  // US dollars
+};
+
 struct AdEvent {
-    enum class Step { Displayed, DisplayFailed, Rewarded, Hidden };
+    enum class Step { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, RevenuePaid, Rewarded, Hidden };
     Step step;
     AdFormat format;
     int request = 0;
+    AdInfo info = {};
+    std::string error = {};  // its code
 };
 
 class AdMediation : public Singleton<AdMediation> {
 public:
+    void OnInit() override {}
+    virtual engine::Task<> Start() = 0;  // completes when adverts can be loaded
+    virtual void SetPersonalised(bool isAllowed) = 0;
+    virtual std::string CountryCode() const = 0;  // where the player seems to be: two letters, or nothing
+
+    virtual void Load(AdFormat format) = 0;
     virtual bool IsReady(AdFormat format) const = 0;
     virtual void Show(AdFormat format, const AdRequest& request) = 0;
     virtual void Hide(AdFormat format) = 0;  // also one that is only about to show

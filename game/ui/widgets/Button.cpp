@@ -96,6 +96,7 @@ void Button::PlayScale(const ButtonScaleParameter& entry) {
     if (entry.scale == 0) return;
     StopTween(kPressAnimation);
     Sequence();
+    GetSequence().SetUnscaled();  // it answers also while the game's time stands still
     ScaleTo(float(entry.time), float(entry.scale));
     SetId(kPressAnimation);
     Sequence();

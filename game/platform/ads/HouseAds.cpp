@@ -1,0 +1,68 @@
+#include "game/platform/ads/HouseAds.h"
+
+#include "engine/core/Random.h"
+#include "game/framework/core/Dador.h"
+#include "game/platform/ads/UIHouseAd.h"
+
+namespace Taplo {
+
+using Step = AdEvent::Step;
+
+static std::string PageOf(AdFormat format) {
+    static constexpr const char* kPosters[] = {"Platform/HouseAd", "Platform/HouseAd2", "Platform/HouseAd3"};
+    if (format == AdFormat::Banner) return "Platform/HouseBanner";
+    if (format == AdFormat::Rectangle) return "Platform/HouseRectangle";
+    return kPosters[The<engine::Random>().Whole(0, 2)];
+}
+
+static AdInfo InfoOf(AdFormat format, std::string placement) {
+    static const std::map<AdFormat, std::string> kNames{{AdFormat::Rewarded, "REWARDED"},
+                                                        {AdFormat::Interstitial, "INTERSTITIAL"},
+                                                        {AdFormat::Banner, "BANNER"},
+                                                        {AdFormat::Rectangle, "RECTANGLE"}};
+    return {"house", kNames.at(format), "house", std::move(placement)};
+}
+
+void HouseAds::Load(AdFormat format) {
+    Report({faults.hasNone ? Step::LoadFailed : Step::Loaded, format, 0, InfoOf(format, "")}).Forget();
+}
+
+Task<> HouseAds::Play(AdFormat format, AdRequest request) {
+    const int turn = ++_places[format].turn;
+    const auto report = [&](Step step) { Report({step, format, request.number, InfoOf(format, request.placement)}).Forget(); };
+    if (faults.delay > 0) co_await engine::DelayUnscaled(faults.delay);
+    if (faults.cannotShow) co_return report(Step::DisplayFailed);
+
+    const bool hasPrize = format == AdFormat::Rewarded;
+    const auto page = co_await The<PageManager>().OpenPage(
+        PageOf(format), hasPrize ? PageArgs::Of(request.prize.type, request.prize.amount) : PageArgs());
+    if (turn != _places[format].turn) co_return page->Close();
+    _places[format].page = page;
+    const auto closing = page->WaitForClose();
+    report(Step::Displayed);
+    report(Step::RevenuePaid);
+    if (auto* advert = dynamic_cast<UIHouseAd*>(page.Get()); advert && co_await advert->WaitForEnd() && hasPrize)
+        report(Step::Rewarded);
+    co_await closing;
+    report(Step::Hidden);
+}
+
+Task<> HouseAds::Report(AdEvent event) {
+    if (faults.delay > 0) co_await engine::DelayUnscaled(faults.delay);
+    for (int i = 0; i < faults.answers; ++i) onEvent.Raise(event);
+}
+
+void HouseAds::Hide(AdFormat format) {
+    Place& place = _places[format];
+    ++place.turn;
+    if (place.page) place.page->Leave();
+}
+
+bool HouseAds::IsCovering() const {
+    for (const auto& [format, place] : _places)
+        if (place.page && !place.page->IsClosed() && (format == AdFormat::Rewarded || format == AdFormat::Interstitial))
+            return true;
+    return false;
+}
+
+}  // namespace Taplo

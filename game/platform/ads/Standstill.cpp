@@ -1,0 +1,17 @@
+#include "game/platform/ads/Standstill.h"
+
+#include "engine/loop/Clock.h"
+#include "game/framework/core/Dador.h"
+
+namespace Taplo {
+
+static void Hold(bool on) {
+    The<engine::Clock>().timeScale = on ? 0 : 1;
+    if (auto* sounds = Dador::GetAudioManager()) sounds->LowerMusic(on);
+}
+
+Standstill::Standstill() { Hold(true); }
+
+Standstill::~Standstill() { Hold(false); }
+
+}  // namespace Taplo
