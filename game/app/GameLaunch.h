@@ -17,14 +17,15 @@ class Camera;
 namespace Taplo {
 
 class Backdrop;
+class UICurrency;
 
 class GameLaunch : public Common::MonoSingleton<GameLaunch> {
 public:
     Ref<engine::Camera> mainCamera;
     Ref<Backdrop> backdrop;  // the ground behind everything, in several themes
     Ref<Node> nodeFg;        // takes all touches while it shows
-    Ref<PageBase> gameUI;    // the game page, once PlayGame has opened it
-    bool hasFinishedOnflyPos = false;
+    Ref<UICurrency> Currency;
+    Ref<PageBase> gameUI;  // the game page, once PlayGame has opened it
 
     // 0 while starting, 1 in the menu
     int GameState() const { return _gameState; }

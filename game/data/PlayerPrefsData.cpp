@@ -104,6 +104,17 @@ std::int32_t PlayerPrefsData::GetBalance(RewardType currency) {
     }
 }
 
+std::int32_t PlayerPrefsData::GetShownBalance(RewardType currency) {
+    switch (currency) {
+        case RewardType::Coin:
+            return GetShownCoins();
+        case RewardType::Diamond:
+            return GetShownDiamond();
+        default:
+            return GetBalance(currency);
+    }
+}
+
 bool PlayerPrefsData::Spend(RewardType currency, std::int32_t price) {
     if (!Economy::IsCurrency(currency) || price < 0 || GetBalance(currency) < price) return false;
     return Add(currency, -price, currency == RewardType::Coin ? 0.3f : 0);

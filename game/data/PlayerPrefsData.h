@@ -34,6 +34,7 @@ public:
 
     // --- Paying, with coins, diamonds or gold. False, and nothing changes, when there is not enough. ---
     static std::int32_t GetBalance(RewardType currency);
+    static std::int32_t GetShownBalance(RewardType currency);
     static bool Spend(RewardType currency, std::int32_t price);
 
     // --- Tutorials and guides ---

@@ -5,7 +5,6 @@
 #include "engine/scene/RectLayout.h"
 #include "engine/ui/Label.h"
 #include "game/data/GameUtil.h"
-#include "game/data/LocalizationText.h"
 #include "game/data/RegionLocaleMgr.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
@@ -23,7 +22,7 @@ static const auto type = engine::Describe<UITileGame>("UITileGame").Is<PageBase>
 
 void UITileGame::OnCreate() {
     BindCom();
-    Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::OnNewGame>(this));
+    Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::RefreshItemCounts>(this));
     Dador::Subscribe(EventKeys::OnTileMatch, Bind<&UITileGame::OnTileMatch>(this));
     Dador::Subscribe(EventKeys::EventItemUpdate, Bind<&UITileGame::RefreshItemCounts>(this));
     Dador::Subscribe(EventKeys::EventPopUIShow, Bind<&UITileGame::HidePraise>(this));
@@ -33,7 +32,6 @@ void UITileGame::BindCom() {
     static constexpr Elements kElements{
         Element<&UITileGame::_topTr>("root_node/top_tr"),
         Element<&UITileGame::_buttomTr>("root_node/buttom_tr"),
-        Element<&UITileGame::_levelTxt>("root_node/top_tr/level_img/level_txt"),
         Element<&UITileGame::_ziSpine>("root_node/top_tr/zi_spine"),
         Element<&UITileGame::_undoBtn, &UITileGame::OnBtnUndo>("root_node/buttom_tr/undo_tr/undo_btn"),
         Element<&UITileGame::_undoNumTxt>("root_node/buttom_tr/undo_tr/undo_btn/undoNumberBg_tr/undoNum_txt"),
@@ -48,7 +46,7 @@ void UITileGame::BindCom() {
 void UITileGame::OnStart() {
     FitScreen();
     _ziSpine->Object().SetActive(false);
-    OnNewGame();
+    RefreshItemCounts();
     PreparePraise().Forget();
     SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UITileGame"}});
 }
@@ -57,11 +55,6 @@ void UITileGame::FitScreen() {
     const bool isTall = GameUtil::IsTallScreen();
     _topTr->SetAnchoredPosition({0, isTall ? -27.0f : -20.0f});
     _buttomTr->SetAnchoredPosition({0, isTall ? 50.0f : 0.0f});
-}
-
-void UITileGame::OnNewGame() {
-    LocalizationText::Show(*_levelTxt, "Level {0}", TileMatchGameModel::GetInstance().data->CurLv);
-    RefreshItemCounts();
 }
 
 void UITileGame::RefreshItemCounts() {

@@ -1,5 +1,5 @@
-// The page that frames the board: the level's number, the words that praise a combo, and the three boosters. It stays open
-// as long as the game runs; everything else opens above it.
+// The page that frames the board: the words that praise a combo, and the three boosters. It stays open as long as the game
+// runs; everything else opens above it.
 #pragma once
 
 #include <array>
@@ -31,7 +31,6 @@ protected:
 private:
     void BindCom();
     void FitScreen();
-    void OnNewGame();
     void OnTileMatch();
     Task<> PreparePraise();
     void HidePraise();
@@ -42,7 +41,7 @@ private:
     void Settle(RewardType booster, Ref<Button> button, bool hasWorked, std::string_view whyNot);
 
     Ref<engine::RectLayout> _topTr, _buttomTr;
-    Ref<engine::Label> _levelTxt, _undoNumTxt, _hintNumTxt, _refreshNumTxt;
+    Ref<engine::Label> _undoNumTxt, _hintNumTxt, _refreshNumTxt;
     Ref<engine::SkeletonView> _ziSpine;
     Ref<Button> _undoBtn, _hintBtn, _refreshBtn;
 };

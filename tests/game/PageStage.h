@@ -1,6 +1,9 @@
 // The framework on a screen of 1080 by 1920 units, without a window, for tests that open pages. Templates are written in place.
 #pragma once
 
+#include <fstream>
+#include <regex>
+
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
 #include "game/framework/core/Dador.h"
@@ -23,6 +26,14 @@ protected:
     ~PageStage() override { Dador::Shutdown(); }
 
     void WritePage(const std::string& path, const std::string& text) { folder.Write(path + ".page", text); }
+    // The game's own, without pictures, which need a window.
+    void TakePage(const std::string& path) {
+        WritePage(path, std::regex_replace(ReadAsset("pages/" + path + ".page"), std::regex(" (sprite|skeleton)=\\S+"), ""));
+    }
+    static std::string ReadAsset(const std::string& path) {
+        std::ifstream file("assets/" + path);
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    }
 
     // Opens the page and lets it load.
     template <class T = PageBase, class... Values>

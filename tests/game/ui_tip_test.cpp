@@ -1,7 +1,4 @@
 // Guards the toast and the waiting sign as players see them, with the game's own templates.
-#include <fstream>
-#include <regex>
-
 #include "engine/draw/Text.h"
 #include "engine/ui/Label.h"
 #include "game/ui/page/TipLayer.h"
@@ -18,13 +15,8 @@ namespace {
 class TipTest : public PageStage {
 protected:
     TipTest() {
-        const auto read = [](const std::string& path) {
-            std::ifstream file("assets/" + path);
-            return std::string(std::istreambuf_iterator<char>(file), {});
-        };
-        folder.Write("text.styles", read("styles/text.styles"));
-        for (std::string path : {"Common/TipLayer", "Common/TipLoading"})  // without their pictures, which need a window
-            WritePage(path, std::regex_replace(read("pages/" + path + ".page"), std::regex(" sprite=\\S+"), ""));
+        folder.Write("text.styles", ReadAsset("styles/text.styles"));
+        for (const char* path : {"Common/TipLayer", "Common/TipLoading"}) TakePage(path);
     }
     ~TipTest() override { TipMgr::localize = nullptr; }
 

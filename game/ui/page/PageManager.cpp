@@ -249,6 +249,10 @@ void PageManager::CachePage(PageBase& page) {
     _pageCache[page.Object().Name()].push_back(page);
 }
 
+bool PageManager::HasPage(std::string_view pagePath) {
+    return engine::ComponentType::Find(pagePath.substr(pagePath.rfind('/') + 1)) != nullptr;
+}
+
 PageBase* PageManager::GetPage(std::string_view pageName) const {
     auto pages = _openPages.find(pageName);
     if (pages == _openPages.end()) return nullptr;

@@ -69,6 +69,8 @@ public:
         return static_cast<T*>(Create(pageTemplate.Root().name, &pageTemplate, Place(pageParent), args, IsA<T>));
     }
 
+    // Whether its class exists: a layout may be there before the page can do anything.
+    static bool HasPage(std::string_view pagePath);
     PageBase* GetPage(std::string_view pageName) const;  // the first open one of that name, or null
     void ClosePage(PageBase& page);
     void ClosePagesByName(std::string_view pageName, bool onlyCloseOnSceneUnload = false);  // the newest first

@@ -1,0 +1,124 @@
+#include "game/app/UICurrency.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Label.h"
+#include "game/app/GameLaunch.h"
+#include "game/app/UILoading.h"
+#include "game/data/BalanceText.h"
+#include "game/data/LocalizationText.h"
+#include "game/data/TileMatchGameData.h"
+#include "game/effects/EffAddNum.h"
+#include "game/effects/UIParticleMove.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/core/StartUp.h"
+#include "game/ui/node/Pool.h"
+#include "game/ui/page/Bind.h"
+#include "game/ui/widgets/Button.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UICurrency>("UICurrency").Is<PageBase>().Page();
+static const StartUp step(StartStep::CurrencyBar, []() -> Task<> {
+    GameLaunch::Instance().Currency = co_await Dador::OpenPage<UICurrency>(UICurrency::Path);
+});
+
+constexpr const char *kShop = "Shop/UIShop", *kPause = "TileMatchGame/UIPause", *kSettings = "UISettings/UISetting";
+
+void UICurrency::OnCreate() {
+    BindCom();
+    // What leads to a page shows as soon as there is that page.
+    _diamondButton->SetActive(PageManager::HasPage(kShop));
+    _pauseImage->SetActive(PageManager::HasPage(kPause));
+    _levelButton->SetInteractions(PageManager::HasPage(kPause));
+    RestoreAll();
+
+    _diamondText->onChange.Add(Bind<&UICurrency::GameFlyDiamond>(this));
+    Dador::Subscribe(EventKeys::EventLevelUpdate, Bind<&UICurrency::RefreshLevel>(this));
+    Dador::Subscribe(EventKeys::EventRemainOnlyDiamond, Bind<&UICurrency::RemainOnlyDiamond>(this));
+    Dador::Subscribe(EventKeys::EventRemainRestore, Bind<&UICurrency::RemainRestore>(this));
+    Dador::Subscribe(EventKeys::EventRemainNone, Bind<&UICurrency::RemainNone>(this));
+    Dador::Subscribe(EventKeys::EventRestoreAll, Bind<&UICurrency::RestoreAll>(this));
+}
+
+void UICurrency::BindCom() {
+    static constexpr Elements kElements{
+        Element<&UICurrency::_topNode>("top_node"),
+        Element<&UICurrency::_diamondPanel>("top_node/panDiamond_tr"),
+        Element<&UICurrency::_diamondButton, &UICurrency::OnDiamondClick>("top_node/panDiamond_tr/diamond_btn"),
+        Element<&UICurrency::_getDiamondSpine>("top_node/panDiamond_tr/getdiamond_spine"),
+        Element<&UICurrency::_diamondImage>("top_node/panDiamond_tr/diamond_img"),
+        Element<&UICurrency::_diamondText>("top_node/panDiamond_tr/diamond_txt"),
+        Element<&UICurrency::_coinPanel>("top_node/panCoin_tr"),
+        Element<&UICurrency::_coinImage>("top_node/panCoin_tr/coin_img"),
+        Element<&UICurrency::_levelButton, &UICurrency::OnLevelClick>("top_node/panLv_tr"),
+        Element<&UICurrency::_pauseImage>("top_node/panLv_tr/pause_img"),
+        Element<&UICurrency::_levelText>("top_node/panLv_tr/level_txt"),
+        Element<&UICurrency::_moreButton, &UICurrency::OnMoreClick>("top_node/more_btn"),
+        Element<&UICurrency::_noticeFlyTarget>("getNoticeFlyTarget_tr"),
+        Element<&UICurrency::_poolFly>("poolFly"),
+    };
+    Bind(*this, kElements);
+}
+
+void UICurrency::OnStart() { ComeWithGame().Forget(); }
+
+Task<> UICurrency::ComeWithGame() {
+    _topNode->Destroy();
+    co_await engine::Until([] { return !Dador::GetPage(UILoading::Path); });
+    RefreshLevel();
+    Show(0.6f);
+}
+
+// --- Coming and going ---
+
+constexpr float kAbove = 200;
+
+void UICurrency::Show(float seconds) {
+    _topNode->StopTweens(false);
+    _topNode->Create().FadeInMove({0, kAbove}, {}, seconds, 0);
+}
+
+void UICurrency::Hide() {
+    _topNode->StopTweens(false);
+    _topNode->FadeOutMove(0, kAbove, 0.2f, 0);
+}
+
+void UICurrency::ShowPanels(bool diamonds, bool others) {
+    _diamondPanel->SetActive(diamonds);
+    _coinPanel->SetActive(others);
+    _levelButton->SetActive(others);
+    _moreButton->SetActive(others && PageManager::HasPage(kSettings));
+}
+
+// --- What it shows ---
+
+void UICurrency::RefreshLevel() {
+    if (const auto* data = DataBase::InUse<TileMatchGameData>()) LocalizationText::Show(*_levelText, "Level {0}", data->CurLv);
+}
+
+void UICurrency::GameFlyDiamond(int change) {
+    if (_lastChange && _lastChange->IsActiveSelf()) _lastChange->Leave();
+    auto& text = static_cast<EffAddNum&>(_poolFly->Create(&*_diamondImage));
+    text.ShowText({-36, -100}, change, {-36, -75});
+    _lastChange = text;
+    _getDiamondSpine->SetActive(false);
+    _getDiamondSpine->SetActive(change > 0);  // glitters once
+}
+
+// Where the pictures are at rest, also on a screen that has just changed its shape.
+void UICurrency::RegisterFlyTargets() {
+    auto* layer = UIParticleMove::Instance.Get();
+    if (!layer) return;
+    const engine::Vec3 aside{0, _topNode->GetY()};
+    layer->AddFlyEndPos(ItemType::Diamond, _diamondImage->WorldPosition() - aside);
+    layer->AddFlyEndPos(ItemType::Coin, _coinImage->WorldPosition() - aside);
+    layer->AddFlyEndPos(ItemType::Fragment, _noticeFlyTarget->WorldPosition());
+}
+
+// --- Where it leads ---
+
+void UICurrency::OnDiamondClick() { Dador::OpenPageAndForget(kShop); }
+void UICurrency::OnLevelClick() { Dador::OpenPageAndForget(kPause); }
+void UICurrency::OnMoreClick() { Dador::OpenPageAndForget(kSettings); }
+
+}  // namespace Taplo

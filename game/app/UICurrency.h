@@ -1,0 +1,59 @@
+// The currency bar: what the player owns, the level, and the ways to shop, pause and settings. It stays open over the game.
+#pragma once
+
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class Label;
+}
+
+namespace Taplo {
+
+class BalanceText;
+class Button;
+class EffAddNum;
+class Node;
+class Pool;
+
+class UICurrency : public PageBase {
+public:
+    static constexpr const char* Path = "Common/UICurrency";
+
+    void Show(float seconds);  // from above
+    void Hide();
+
+    void Update() override { RegisterFlyTargets(); }
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    void BindCom();
+    Task<> ComeWithGame();
+    void RegisterFlyTargets();
+    void RefreshLevel();
+    void GameFlyDiamond(int change);
+
+    // Other pages have parts of the bar hidden while they show.
+    void RemainOnlyDiamond() { ShowPanels(true, false); }
+    void RemainRestore() { ShowPanels(_diamondPanel->IsActiveSelf(), true); }
+    void RemainNone() { ShowPanels(false, false); }
+    void RestoreAll() { ShowPanels(true, true); }
+    void ShowPanels(bool diamonds, bool others);
+
+    void OnDiamondClick();
+    void OnLevelClick();
+    void OnMoreClick();
+
+    Ref<Node> _topNode;
+    Ref<engine::SceneObject> _diamondPanel, _diamondImage, _getDiamondSpine, _coinPanel, _coinImage, _pauseImage,
+        _noticeFlyTarget;
+    Ref<BalanceText> _diamondText;
+    Ref<engine::Label> _levelText;
+    Ref<Button> _diamondButton, _levelButton, _moreButton;
+    Ref<Pool> _poolFly;
+    Ref<EffAddNum> _lastChange;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,45 @@
+#include "game/data/BalanceText.h"
+
+#include <cmath>
+#include <cstdlib>
+#include <utility>
+
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Label.h"
+#include "game/data/Counter.h"
+#include "game/data/GameUtil.h"
+#include "game/data/PlayerPrefsData.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<BalanceText>("BalanceText").Field("currency", &BalanceText::currency);
+
+void BalanceText::Enabled() {
+    _counting.Kill();
+    Show(_balance = PlayerPrefsData::GetShownBalance(currency));
+}
+
+void BalanceText::Update() {
+    const std::int32_t balance = PlayerPrefsData::GetShownBalance(currency);
+    const int change = Counter::Sum(balance, -std::int64_t(std::exchange(_balance, balance)));
+    if (change == 0) return;
+    _counting.Kill();
+    constexpr int kAtOnce = 10;
+    if (std::abs(change) <= kAtOnce) {
+        Show(balance);
+    } else {
+        const float seconds = 0.2f * std::log10(float(std::abs(change)));
+        _counting = engine::TweenNumber(_shown, balance, seconds, [this](double amount) { Show(std::int32_t(amount)); });
+        _counting.SetEase(engine::Ease::Linear).SetTarget(this);
+    }
+    onChange.Raise(change);
+}
+
+void BalanceText::Show(std::int32_t amount) {
+    constexpr std::int32_t kSixDigits = 1'000'000;
+    _shown = amount;
+    auto& label = *Get<engine::Label>();
+    amount > kSixDigits ? label.SetText(GameUtil::FormatCount(amount)) : label.SetNumber(amount);
+}
+
+}  // namespace Taplo

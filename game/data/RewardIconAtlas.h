@@ -1,0 +1,33 @@
+// The pictures of what can be won, the same in every region. Pages that show a reward ask here, so that all show it alike, and
+// nothing that is not in it.
+#pragma once
+
+#include <string_view>
+
+#include "engine/assets/Asset.h"
+#include "engine/draw/Sprite.h"
+#include "engine/loop/Task.h"
+#include "game/config/RewardType.h"
+#include "game/data/ItemType.h"
+
+namespace Taplo {
+
+class RewardIconAtlas {
+public:
+    static RewardIconAtlas& Instance();
+    engine::Task<> Init();
+
+    engine::SpritePtr GetPriceIcon(RewardType currency) const;  // small, beside a number
+    engine::SpritePtr GetItemIcon(ItemType item) const;
+    // One, some or many of them: levels 1 to 3.
+    engine::SpritePtr GetRewardIcon(RewardType reward, int sizeLevel) const;
+    static int SizeLevel(int amount) { return amount <= 300 ? 1 : amount <= 1000 ? 2 : 3; }
+    engine::SpritePtr GetNamedRewardIcon(RewardType reward, std::string_view name) const;  // the name that its table gives
+
+    engine::SpritePtr GetSprite(std::string_view name) const;  // of the large ones that only this has
+
+private:
+    std::weak_ptr<const engine::SpriteAtlas> _atlas;  // the asset loader keeps it until the game ends
+};
+
+}  // namespace Taplo

@@ -1,0 +1,38 @@
+#include "game/effects/EffAddNum.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Label.h"
+#include "game/ui/page/Bind.h"
+
+namespace Taplo {
+
+using engine::Ease;
+
+static const auto type = engine::Describe<EffAddNum>("EffAddNum").Is<Node>();
+
+void EffAddNum::OnSetup() {
+    static constexpr Elements kElements{Element<&EffAddNum::_numTxt>("num_txt")};
+    Bind(*this, kElements);
+}
+
+void EffAddNum::ShowText(engine::Vec2 from, std::int64_t amount, engine::Vec2 to) {
+    constexpr float kCome = 0.3f, kStay = 2, kGo = 0.7f;
+    _numTxt->SetNumber(amount, true, amount > 0 ? "+" : "");
+    SetAlpha(0).SetScale(1).SetPosition(from);
+    MoveTo(kCome + kStay, to.x, to.y).SetEase(Ease::OutCubic);
+    Sequence();
+    FadeTo(kCome, 1).SetEase(Ease::InSine);
+    DelayTime(kStay);
+    FadeTo(kGo, 0);
+    CallFunc([this] { Destroy(); });
+    Sequence();
+}
+
+void EffAddNum::Leave() {
+    StopTweens(true);
+    FadeTo(0.2f, 0);
+    CallFunc([this] { Destroy(); });
+    Sequence();
+}
+
+}  // namespace Taplo

@@ -1,0 +1,25 @@
+// How much of a currency has just come or gone: rises a little below its balance and fades.
+#pragma once
+
+#include <cstdint>
+
+#include "game/ui/node/Node.h"
+
+namespace engine {
+class Label;
+}
+
+namespace Taplo {
+
+class EffAddNum : public Node {
+public:
+    void ShowText(engine::Vec2 from, std::int64_t amount, engine::Vec2 to);
+    void Leave();  // before its time
+
+    void OnSetup() override;
+
+private:
+    engine::Ref<engine::Label> _numTxt;
+};
+
+}  // namespace Taplo

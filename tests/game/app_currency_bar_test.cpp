@@ -1,0 +1,102 @@
+// Guards that the currency bar tells the truth, whatever comes, goes, flies and hides meanwhile.
+#include "engine/core/Random.h"
+#include "engine/draw/Text.h"
+#include "engine/files/Preferences.h"
+#include "engine/files/Store.h"
+#include "engine/ui/Label.h"
+#include "game/app/UICurrency.h"
+#include "game/data/GameUtil.h"
+#include "game/data/PlayerPrefsData.h"
+#include "tests/engine/TextFontFolder.h"
+#include "tests/game/PageStage.h"
+
+namespace Taplo {
+namespace {
+
+using Wallet = PlayerPrefsData;
+
+class CurrencyBarTest : public PageStage {
+protected:
+    CurrencyBarTest() {
+        folder.Write("text.styles", ReadAsset("styles/text.styles"));
+        for (const char* path : {UICurrency::Path, "Common/EffAddNum", "Kit/SmallButton"}) TakePage(path);
+    }
+    void OpenBar() {
+        bar = Open<UICurrency>(UICurrency::Path);
+        Steps(1);
+    }
+    engine::SceneObject& Part(std::string_view path) const { return *bar->Object().Find("top_node/" + std::string(path)); }
+    std::string Shown(std::string_view path) const { return Part(path).Get<engine::Label>()->Text(); }
+    std::string Diamonds() const { return Shown("panDiamond_tr/diamond_txt"); }
+    // The texts that tell of changes, the newest last.
+    std::vector<std::string> Changes() const {
+        std::vector<std::string> texts;
+        for (auto* text : Part("panDiamond_tr/diamond_img").GetAllBelow<engine::Label>()) texts.push_back(text->Text());
+        return texts;
+    }
+
+    engine::TextPainter texts{TextFontFolder()};
+    engine::Random random{1};
+    engine::Store store{(folder.path / "save").string()};
+    engine::Preferences preferences;
+    UICurrency* bar = nullptr;
+};
+
+TEST_F(CurrencyBarTest, ARewardCountsUpWhenItLands) {
+    Wallet::SetDiamond(1000);
+    OpenBar();
+    EXPECT_EQ(Diamonds(), "1,000");
+    EXPECT_TRUE(Changes().empty()) << "nothing was won at the start of the game";
+    Wallet::AddDiamond(500, true, 1);
+    Steps(0.9f);
+    EXPECT_EQ(Diamonds(), "1,000");
+    Steps(0.3f);
+    EXPECT_GT(Diamonds(), "1,000");
+    EXPECT_LT(Diamonds(), "1,500");
+    EXPECT_EQ(Changes(), std::vector<std::string>{"+500"});
+    Steps(1);
+    EXPECT_EQ(Diamonds(), "1,500");
+    Wallet::AddDiamond(-40);
+    Steps(0.5f);
+    EXPECT_EQ(Diamonds(), "1,460");
+    EXPECT_EQ(Changes(), std::vector<std::string>{"-40"}) << "in place of the older one";
+    Steps(3);
+    EXPECT_TRUE(Changes().empty());
+}
+
+TEST_F(CurrencyBarTest, AlwaysEndsAtTheTrueBalance) {
+    OpenBar();
+    constexpr std::string_view kEvents[] = {EventKeys::EventRemainOnlyDiamond, EventKeys::EventRemainRestore,
+                                            EventKeys::EventRemainNone, EventKeys::EventRestoreAll};
+    for (int round = 0; round < 40; ++round) {
+        for (int deed = 0; deed < 12; ++deed) {
+            const int amount = random.Whole(1, random.Whole(0, 3) ? 400 : 90'000);
+            const RewardType currency = random.Whole(0, 1) ? RewardType::Diamond : RewardType::Coin;
+            switch (random.Whole(0, 6)) {
+                case 0:
+                    Wallet::Spend(currency, amount);
+                    break;
+                case 1:
+                    Dador::Publish(kEvents[std::size_t(random.Whole(0, 3))]);
+                    break;
+                case 2:
+                    bar->Hide();
+                    break;
+                case 3:
+                    bar->Show(0.3f);
+                    break;
+                default:
+                    Wallet::Add(currency, amount, random.Between(0, 1.5f));
+            }
+            Steps(random.Between(0, 0.4f));
+        }
+        bar->Show(0.3f);
+        Dador::Publish(EventKeys::EventRestoreAll);
+        Steps(3);
+        ASSERT_EQ(Diamonds(), GameUtil::FormatDiamond(Wallet::GetDiamond())) << "round " << round;
+        ASSERT_EQ(Shown("panCoin_tr/coin_txt"), GameUtil::FormatDiamond(Wallet::GetCoins())) << "round " << round;
+    }
+}
+
+}  // namespace
+}  // namespace Taplo
