@@ -14,6 +14,7 @@
 #include "game/framework/core/StartUp.h"
 #include "game/framework/events/AnalyticsEvents.h"
 #include "game/platform/SdkManager.h"
+#include "game/platform/ads/InterstitialPacer.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/TripleReward.h"
 #include "game/tilematch/UIFinish.h"
@@ -107,9 +108,11 @@ Task<> BoardManager::Start() {
     SdkManager::TaEventLog(AnalyticsEvents::DotLevelEvent, {{"CurLevel", std::int64_t(data.CurLv)},
                                                             {"CurScore", std::int64_t(data.CurScore)},
                                                             {"CurDiamond", std::int64_t(PlayerPrefsData::GetDiamond())}});
+    const bool isAfterLevel = model.gameState == GameState::Finish || model.gameState == GameState::Loss;
     model.StartLevel();
     _barObject->SetActive(true);
     SetMask(true);
+    if (isAfterLevel) co_await InterstitialPacer::ShowDue();
     co_await SpecialGame::PlayDue();  // won before the game was left
     _deck = DeckToPlay();
     co_await LoadFaces(TileFaces::SetOfLevel(_deck.level));

@@ -63,7 +63,7 @@ TEST_F(FilmTest, TheExampleWorks) {
 }
 
 TEST_F(FilmTest, AMistakeNamesItsLine) {
-    EXPECT_TRUE(Film("wait 0\n\njump high").starts_with("script:3: 'jump' is none of: drag, "));
+    EXPECT_TRUE(Film("wait 0\n\njump high").starts_with("script:3: 'jump' is none of: adverts, "));
     EXPECT_EQ(Film("wait long"), "script:1: a time needs a number from 0 on, not 'long'");
     EXPECT_EQ(Film("wait 1 2"), "script:1: this command does not know 2");
     EXPECT_EQ(Film("open No/Page"), "script:1: there is no page 'No/Page'");

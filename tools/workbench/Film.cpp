@@ -14,6 +14,7 @@
 #include "engine/ui/Input.h"
 #include "game/config/RewardType.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/platform/ads/HouseAds.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "tools/workbench/Commands.h"
@@ -44,7 +45,7 @@ public:
             {"start", &Filming::Start}, {"level", &Filming::Level},     {"open", &Filming::Open}, {"play", &Filming::Play},
             {"tap", &Filming::Tap},     {"drag", &Filming::Drag},       {"type", &Filming::Type}, {"key", &Filming::Key},
             {"wait", &Filming::Wait},   {"picture", &Filming::Picture}, {"give", &Filming::Give}, {"seed", &Filming::Seed},
-            {"time", &Filming::Time},
+            {"time", &Filming::Time},   {"adverts", &Filming::Adverts},
         };
         const auto deed = kDeeds.find(line.deed);
         if (deed == kDeeds.end())
@@ -86,6 +87,18 @@ private:
     void Time(Options& words) {
         auto& clock = The<engine::Clock>();
         clock.SetUnixSeconds(clock.UnixSeconds() + words.NextNumber("seconds", INT_MIN));
+    }
+    void Adverts(Options& words) {
+        using Faults = Taplo::HouseAds::Faults;
+        static const std::map<std::string, Faults> kFaults{{"fine", {}},
+                                                           {"none", {.hasNone = true}},
+                                                           {"late", {.delay = 2}},
+                                                           {"broken", {.cannotShow = true}},
+                                                           {"silent", {.answers = 0}},
+                                                           {"twice", {.answers = 2}}};
+        const auto faults = kFaults.find(words.Next("what they do"));
+        if (faults == kFaults.end()) throw WrongUse(fmt::format("adverts are {}", fmt::join(kFaults | std::views::keys, ", ")));
+        static_cast<Taplo::HouseAds&>(The<Taplo::AdMediation>()).faults = faults->second;
     }
     void WaitForGame() {
         Until([this] { return _stage.HasStarted(); });

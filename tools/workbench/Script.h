@@ -13,6 +13,7 @@
 //     give Diamond 500
 //     time 86400                     # so many seconds go by at once
 //     seed 3                         # other luck
+//     adverts late                   # or none, broken, silent, twice, fine
 //     level 12                       # is dealt
 //     film play 3                    # tiles; or win, or lose
 #pragma once

@@ -54,7 +54,8 @@ Task<AdResult> AdController::WatchRewardVideoAd(std::string fromType, AdPrize pr
     std::array formats{AdFormat::Rewarded, AdFormat::Interstitial};
     if (worth(formats[1]) > worth(formats[0])) std::swap(formats[0], formats[1]);
     for (const AdFormat format : formats)
-        if (IsAtHand(format)) co_return co_await Show(format, fromType, "rv_" + fromType, prize);
+        if (IsAtHand(format))
+            co_return co_await Show(format, fromType, {.placement = "rv_" + fromType, .prize = prize}, kPatience);
     co_return AdResult::Failed;
 }
 
@@ -66,18 +67,19 @@ Task<bool> AdController::ShowInterstitial(std::string adPlaceName) {
 Task<bool> AdController::Ready2ShowInterstitial(std::string adPlaceName) {
     if (!MayCome(AdFormat::Interstitial)) co_return true;
     co_return IsAtHand(AdFormat::Interstitial) &&
-        co_await Show(AdFormat::Interstitial, adPlaceName, adPlaceName, {}) == AdResult::Sucess;
+        co_await Show(AdFormat::Interstitial, adPlaceName, {.placement = adPlaceName}, kShortPatience) == AdResult::Sucess;
 }
 
-Task<AdResult> AdController::Show(AdFormat format, std::string from, std::string placement, AdPrize prize) {
+Task<AdResult> AdController::Show(AdFormat format, std::string from, AdRequest request, float patience) {
     auto& service = The<AdMediation>();
     // There is room for one, and that one has its own outcome to come.
     if (_adRewardResult == AdResult::Waiting || service.IsCovering()) co_return AdResult::Failed;
     _adRewardResult = AdResult::Waiting;
     _from = std::move(from);
+    request.number = ++_request;
     try {
-        service.Show(format, {++_request, std::move(placement), prize});
-        for (float waited = 0; _adRewardResult == AdResult::Waiting && waited < kPatience;) {
+        service.Show(format, request);
+        for (float waited = 0; _adRewardResult == AdResult::Waiting && waited < patience;) {
             co_await engine::NextFrame();
             waited = service.IsCovering() ? 0 : waited + The<engine::Clock>().UnscaledDelta();
         }

@@ -48,7 +48,7 @@ private:
     engine::Task<> LoadAgain(AdFormat format);
     bool IsReady(AdFormat format) const;
     bool IsAtHand(AdFormat format);
-    engine::Task<AdResult> Show(AdFormat format, std::string from, std::string placement, AdPrize prize);
+    engine::Task<AdResult> Show(AdFormat format, std::string from, AdRequest request, float patience);
 
     void OnEvent(const AdEvent& event);
     void TakeOutcome(const AdEvent& event);
@@ -57,7 +57,8 @@ private:
     engine::Task<> Count(AdFormat format);
     void ReportCounts(AdFormat format) const;
 
-    static constexpr float kPatience = 5;  // seconds without an outcome, once the player is back in the game
+    // Seconds without an outcome, once the player is back in the game. He waits longer for what he has asked for.
+    static constexpr float kPatience = 5, kShortPatience = 1;
     static constexpr int kCoolDown = 60;
 
     bool _hasInitAd = false;

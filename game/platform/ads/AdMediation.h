@@ -15,7 +15,7 @@ enum class AdFormat { Rewarded, Interstitial, Banner, Rectangle };
 struct AdRequest {
     int number = 0;  // of its own; what the service reports of the advert carries it
     std::string placement;
-    AdPrize prize;
+    AdPrize prize = {};
 };
 
 // What the service knows of an advert.
