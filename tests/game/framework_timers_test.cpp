@@ -142,6 +142,7 @@ TEST_F(Timers, WhatACallbackHoldsMayScheduleAsItGoes) {
     stage.Run(1);
     EXPECT_EQ(calls, 50);
     service.DelayCall(1, [last = std::make_shared<Last>(service, calls)] {});  // until the end of the game
+    stage.scene.DestroySurvivors();                                            // which ends the objects first
 }
 
 TEST_F(Timers, TasksCompleteAfterTheirDelay) {
