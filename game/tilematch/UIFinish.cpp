@@ -31,7 +31,7 @@ void UIFinish::OnStart() {
         .SetTarget(_rewardTxt.Get())
         .SetDelay(0.35f);
     _starsSpine->SetAnimation(0, "show", false).AddAnimation(0, "idle", true);
-    Appear();
+    AppearInParts();
 }
 
 void UIFinish::OnBtnNext() {

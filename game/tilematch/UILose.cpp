@@ -24,7 +24,7 @@ void UILose::OnCreate() {
 
 void UILose::OnStart() {
     LocalizationText::Show(*_lvTxt, "Level {0}", TileMatchGameModel::GetInstance().data->CurLv);
-    Appear();
+    AppearInParts();
 }
 
 void UILose::OnBtnRevive() {

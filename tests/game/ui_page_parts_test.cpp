@@ -4,6 +4,7 @@
 #include "game/ui/page/UIBase.h"
 #include "game/ui/widgets/ComponentFrames.h"
 #include "game/ui/widgets/Culling.h"
+#include "game/ui/widgets/Entrance.h"
 #include "game/ui/widgets/PanelFitNotchScreen.h"
 #include "tests/engine/UiStage.h"
 
@@ -77,6 +78,31 @@ TEST_F(PartsTest, AViewBindsItsFieldsByName) {
     EXPECT_TRUE(view.IsOpen);
     root.SetActive(false);
     EXPECT_FALSE(view.IsOpen);
+}
+
+// Shown again at any moment of its way, it still ends where the file has put it.
+TEST_F(PartsTest, AnElementComesInToItsPlaceEachTimeThatItAppears) {
+    auto& object = MakeRect("title", {10, 20}, {100, 50});
+    object.SetLocalScale(1.2f);
+    auto& entrance = object.Add<Entrance>();
+    entrance.from = {0, 200};
+    entrance.scale = 0.5f;
+    entrance.after = 0.2f;
+    entrance.lands = true;
+    for (const float shownFor : {0.1f, 0.3f, 0.7f, 2.0f}) {
+        object.SetActive(false);
+        object.SetActive(true);
+        EXPECT_EQ(object.Get<engine::CanvasGroup>()->alpha, 0);
+        EXPECT_EQ(object.Rect()->AnchoredPosition().y, 220);
+        Steps(shownFor);
+    }
+    EXPECT_EQ(object.Get<engine::CanvasGroup>()->alpha, 1);
+    EXPECT_EQ(object.Rect()->AnchoredPosition(), engine::Vec2(10, 20));
+    EXPECT_FLOAT_EQ(object.LocalScale().y, 1.2f);
+
+    entrance.Leave(0.3f);
+    Steps(0.4f);
+    EXPECT_FLOAT_EQ(object.Rect()->AnchoredPosition().y, 120);
 }
 
 }  // namespace

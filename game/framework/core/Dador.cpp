@@ -1,5 +1,6 @@
 #include "game/framework/core/Dador.h"
 
+#include "engine/files/Store.h"
 #include "game/framework/assets/AddressableAssetLoader.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/singletons/ManagerSingleton.h"
@@ -70,6 +71,7 @@ void Dador::Shutdown() {
     auto& scene = The<engine::Scene>();
     scene.Unload();
     scene.DestroyDoomed();
+    if (auto* store = engine::Store::Find()) store->Commit();  // what they paid as they went, before the records go
     IFeatureManager::DestroyAll();
     scene.DestroySurvivors();
     AudioManager::DestroyInstance();

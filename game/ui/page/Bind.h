@@ -10,7 +10,7 @@
 //     }
 //
 // _titleTxt is a Ref<engine::Label>, _closeBtn a Ref<Button> with what a tap does, _days a std::array<Ref<Button>, 7> that
-// begins with day1_btn.
+// begins with day1_btn. Members and handlers may be those of a base.
 //
 // Nodes (Node, Button, ...) are added where the template lacks them, and shown at once unless the template hides the element.
 // Any other component must be in the template. Ref<engine::SceneObject> and Ref<engine::RectLayout> take the element itself.
@@ -76,11 +76,16 @@ void BindOne(Binder& binder, Ref<T>& member, std::string_view path, int index, s
     if (!member) binder.Miss(path, index, field, engine::ShortTypeName<T>());
 }
 
+template <class Page, class Member>
+Page PageOf(Member Page::*);
+
 // A handler of several buttons may take the position of the one that was tapped.
-template <auto Handler, class Page, class B>
-void Wire(Page& page, Ref<B> button, int index) {
+template <auto Handler, class B>
+void Wire(engine::Component& owner, Ref<B> button, int index) {
     if constexpr (!std::same_as<decltype(Handler), std::nullptr_t>) {
         if (!button) return;
+        using Page = decltype(PageOf(Handler));
+        auto& page = dynamic_cast<Page&>(owner);
         if constexpr (std::invocable<decltype(Handler), Page&, int>)
             ButtonUtil::SetBtnFunc(button, [page = Ref<Page>(page), index] {
                 if (page) static_cast<void>(((*page).*Handler)(index));
@@ -97,27 +102,22 @@ constexpr std::string_view FieldName() {
     return function.substr(start, function.rfind(']') - start);
 }
 
-template <class Page, class Field>
-Page PageOf(Field Page::*);
-
 template <auto Member, auto Handler>
 void BindMember(Binder& binder, std::string_view path) {
-    using Page = decltype(PageOf(Member));
-    Page& page = static_cast<Page&>(binder.Owner());
-    auto& member = page.*Member;
+    engine::Component& owner = binder.Owner();
+    auto& member = dynamic_cast<decltype(PageOf(Member))&>(owner).*Member;
     if constexpr (requires { member.size(); }) {
         for (int i = 0; i < int(member.size()); ++i) {
             BindOne(binder, member[std::size_t(i)], path, i, FieldName<Member>());
-            Wire<Handler>(page, member[std::size_t(i)], i);
+            Wire<Handler>(owner, member[std::size_t(i)], i);
         }
     } else {
         BindOne(binder, member, path, 0, FieldName<Member>());
-        Wire<Handler>(page, member, 0);
+        Wire<Handler>(owner, member, 0);
     }
 }
 
-template <class Page>
-struct ElementOf {
+struct BoundElement {
     std::string_view path;
     void (*bind)(Binder& binder, std::string_view path);
 };
@@ -126,21 +126,21 @@ struct ElementOf {
 
 template <auto Member, auto Handler = nullptr>
 constexpr auto Element(std::string_view path) {
-    return detail::ElementOf<decltype(detail::PageOf(Member))>{path, &detail::BindMember<Member, Handler>};
+    return detail::BoundElement{path, &detail::BindMember<Member, Handler>};
 }
 
-template <class Page, std::size_t Count>
+template <std::size_t Count>
 struct Elements {
-    template <class... Rest>
-    constexpr Elements(detail::ElementOf<Page> first, Rest... rest) : all{first, rest...} {}
-    std::array<detail::ElementOf<Page>, Count> all;
+    template <class... All>
+    constexpr Elements(All... elements) : all{elements...} {}
+    std::array<detail::BoundElement, Count> all;
 };
-template <class Page, class... Rest>
-Elements(detail::ElementOf<Page>, Rest...) -> Elements<Page, 1 + sizeof...(Rest)>;
+template <class... All>
+Elements(All...) -> Elements<sizeof...(All)>;
 
 // Throws ElementsMissing once everything else is bound.
 template <class Page, std::size_t Count>
-void Bind(Page& page, const Elements<Page, Count>& elements) {
+void Bind(Page& page, const Elements<Count>& elements) {
     detail::Binder binder(page, engine::ShortTypeName<Page>());
     for (auto& element : elements.all) element.bind(binder, element.path);
     binder.Finish();

@@ -88,6 +88,7 @@ protected:
     // Lets the page fade in while its "root_node" grows from nothing or slides into its place: for OnStart.
     void Appear() { _motion.Come(); }
     void Appear(PageMotion::Slide slide) { _motion.Come(slide); }  // Appear({.from = {400, 0}, .to = {-400, 0}})
+    void AppearInParts() { _motion.Come(PageMotion::Slide()); }    // those to which its file gives an Entrance
 
 private:
     friend class PageManager;

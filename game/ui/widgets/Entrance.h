@@ -1,0 +1,33 @@
+// How an element comes in each time that it appears, as its page's file says:
+//
+//     title_node : Kit/Title     at=0,555
+//       + Entrance               from=0,200 after=0.2 lasts=0.6
+//
+// It fades in on its way to the place and size that the file gives it. A page that leaves sends it half the way back.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/tween/Tween.h"
+
+namespace Taplo {
+
+class Entrance : public engine::Component {
+public:
+    engine::Vec2 from;  // how far beside its place it begins
+    float scale = 1;    // and how large
+    float after = 0, lasts = 0.4f;
+    engine::Ease ease = engine::Ease::OutBack;
+    bool lands = false;  // falls, squashes on the ground and comes to rest: its pivot is its foot
+
+    void Leave(float seconds);
+
+    void Created() override;
+    void Enabled() override;
+
+private:
+    engine::Vec2 _place;
+    engine::Vec3 _size;
+    engine::Sequence _coming = engine::Sequence::None();
+};
+
+}  // namespace Taplo
