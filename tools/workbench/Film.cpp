@@ -12,7 +12,6 @@
 #include "engine/loop/Clock.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Input.h"
-#include "game/config/RewardType.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/platform/ads/HouseAds.h"
 #include "game/tilematch/BoardManager.h"
@@ -30,7 +29,6 @@ namespace {
 using engine::The;
 using engine::Vec2;
 using Taplo::BoardState;
-using Taplo::RewardType;
 using Taplo::TileMatchGameModel;
 
 constexpr int kFramesASecond = 60;
@@ -76,12 +74,8 @@ private:
     }
     void Give(Options& words) {
         WaitForGame();
-        const std::string name = words.Next("a reward");
-        const int amount = words.NextNumber("an amount");
-        const auto& names = engine::NamesOf<RewardType>();
-        const auto type = std::ranges::find(names, name, &std::pair<std::string_view, RewardType>::first);
-        if (type == names.end() || !Taplo::PlayerPrefsData::Add(type->second, amount))
-            throw WrongUse("'" + name + "' is nothing that a player can get");
+        const Taplo::RewardType type = RewardNamed(words.Next("a reward"));
+        if (!Taplo::PlayerPrefsData::Add(type, words.NextNumber("an amount"))) throw WrongUse("nobody keeps that");
     }
     void Seed(Options& words) { The<engine::Random>().Seed(std::uint64_t(words.NextNumber("a seed"))); }
     void Time(Options& words) {

@@ -115,8 +115,8 @@ private:
 
 int Play(Options options) {
     const int boards = options.Number("--levels", 30), from = options.Number("--from", 1);
-    const float pause = options.Seconds("--pause", 0.25f);  // between two touches
-    StageSettings settings{.width = 540, .height = 960};    // the smaller the faster
+    const float pause = options.Seconds("--pause", 0.25f);               // between two touches
+    StageSettings settings{.width = 540, .height = 960, .isNew = true};  // the smaller the faster
     settings.Read(options);
     const std::string pictures = options.Text("--frames");
     options.End();

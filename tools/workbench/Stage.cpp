@@ -12,7 +12,9 @@
 #include "engine/ui/Image.h"
 #include "game/app/GameLaunch.h"
 #include "game/app/UILoading.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
+#include "game/tilematch/TileMatchGameModel.h"
 
 namespace workbench {
 
@@ -22,6 +24,7 @@ void StageSettings::Read(Options& options) {
     region = options.Text("--region");
     language = options.Text("--language");
     seed = options.Number("--seed", seed);
+    isNew = options.Flag("--new") || isNew;
 }
 
 static void SetLocale(const std::string& region, const std::string& language) {
@@ -57,6 +60,7 @@ Stage::Stage(const StageSettings& stage) {
     settings.seed = std::uint64_t(stage.seed);
     game = std::make_unique<Taplo::Game>(settings);
     if (stage.notch > 0) CoverNotch(float(stage.notch));
+    Taplo::PlayerPrefsData::SetHasGetFirstAward(!stage.isNew);
 }
 
 Stage::~Stage() {
@@ -76,12 +80,25 @@ void Stage::WaitForGame() {
         throw std::runtime_error("the game does not start");
 }
 
+Taplo::RewardType RewardNamed(const std::string& name) {
+    for (auto& [known, type] : engine::NamesOf<Taplo::RewardType>())
+        if (known == name) return type;
+    throw WrongUse("'" + name + "' is nothing that a player can get");
+}
+
+static Taplo::PrizeRecord* ToPrize(const nlohmann::json& value) {
+    auto* record = Taplo::TileMatchGameModel::GetInstance().data.get();
+    for (auto& [name, amount] : value.items()) record->NotePrize(RewardNamed(name), amount.get<std::int32_t>());
+    return record;
+}
+
 static Taplo::Arg ToArg(const nlohmann::json& value) {
     if (value.is_boolean()) return value.get<bool>();
     if (value.is_number_integer()) return value.get<std::int64_t>();
     if (value.is_number()) return value.get<double>();
     if (value.is_string()) return value.get<std::string>();
-    throw WrongUse("a page is told numbers, texts, true and false, not " + value.dump());
+    if (value.is_object()) return ToPrize(value);
+    throw WrongUse("a page is told numbers, texts, true, false and prizes, not " + value.dump());
 }
 
 engine::Task<engine::Ref<Taplo::PageBase>> Stage::Open(const std::string& page, const std::string& args) {

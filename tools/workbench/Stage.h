@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/loop/Loop.h"
 #include "game/app/Game.h"
+#include "game/config/RewardType.h"
 #include "game/ui/page/PageBase.h"
 #include "tools/workbench/Options.h"
 
@@ -20,8 +21,9 @@ struct StageSettings {
     std::string region = {};          // the country where the device says that it is at home
     std::string language = {};        // what it speaks; by itself what they speak there
     int seed = 1;
+    bool isNew = false;  // the player: who has to be welcomed first
 
-    void Read(Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1
+    void Read(Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1, --new
 };
 
 // A fresh installation whose time moves only when stepped. Its saved files go with the process.
@@ -31,12 +33,14 @@ struct Stage {
 
     bool HasStarted() const;  // the loading page has handed over
     void WaitForGame();
-    // Over what is there. The page is told a JSON list of numbers, texts, true and false.
+    // Over what is there. The page is told a JSON list of numbers, texts, true, false and prizes to hand out: {"Diamond": 500}.
     engine::Task<engine::Ref<Taplo::PageBase>> Open(const std::string& page, const std::string& args);
 
     std::string saveFolder;
     std::unique_ptr<Taplo::Game> game;
 };
+
+Taplo::RewardType RewardNamed(const std::string& name);
 
 // Counts the errors that the game logs from now on. Make it before the stage, so that it hears the end of the game too.
 class ErrorCount {

@@ -13,12 +13,12 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
 ./workbench economy                      what players earn in a day, as it stands in assets/tables/ECONOMY.md
 ./workbench pages                        every page, by its path
 ./workbench shot PAGE FILE.png           a picture of one page, as a player would see it
-                 [--after 2.0] [--args '["text", 3]']
+                 [--after 2.0] [--args '["text", 3, {"Diamond": 500}]']
 ./workbench film SCRIPT FOLDER           pictures of what happens when a player does what a few lines of text say
                  [--fps 60] [--sheet FILE.png]
 ./workbench play [--levels 30]           a simple player plays that many boards from a fresh installation on
                  [--from LEVEL] [--pause 0.25] [--frames FOLDER]
-    shot, film and play also take        [--size 1080x2400] [--notch 90] [--region BR] [--language ru] [--seed 1]
+    shot, film and play also take        [--size 1080x2400] [--notch 90] [--region BR] [--language ru] [--seed 1] [--new]
 ./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 72]
 ./workbench levels --measure             how often two simulated players win, and the worst deal of many  [--deals 10]
 ./workbench texts FILE.png               every text in all languages, as large as it shows  [--only Shop]
