@@ -108,6 +108,25 @@ protected:
     Counter counter;
 };
 
+TEST_F(PageTurnsTest, OnlyWhatReallyAppearsAndGoesIsAnnounced) {
+    const auto shows = [&] { return std::exchange(counter.shows, 0); };
+    Open("A");
+    Open("B");
+    EXPECT_EQ(shows(), 2);
+    EXPECT_EQ(counter.open, 1) << "A is covered";
+    RestlessPage::act = [](RestlessPage& page, std::string_view call) {
+        if (call == "Open") page.Close();
+    };
+    Open("Kept");
+    Open("Kept");
+    Open("Many");
+    EXPECT_EQ(shows(), 0) << "they had nothing to show";
+    Dador::GetPage("B")->Close();
+    EXPECT_EQ(shows(), 1) << "A comes to light again";
+    Steps(0.02f);
+    EXPECT_EQ(counter.open, 1);
+}
+
 TEST_F(PageTurnsTest, OneDeedInOneCall) {
     const std::pair<const char*, std::function<void(RestlessPage&)>> deeds[]{
         {"closes itself", [](auto& page) { page.Close(); }},
