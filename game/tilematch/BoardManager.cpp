@@ -58,6 +58,7 @@ private:
 Task<Ref<PageBase>> OpenBoard() {
     auto& model = TileMatchGameModel::GetInstance();
     if (!model.gamePage) model.gamePage = co_await Dador::OpenPage<UITileGame>(UITileGame::Path);
+    co_await model.gamePage->PreparePraise();
     BoardManager::instance->StartNewGame();
     co_return model.gamePage;
 }

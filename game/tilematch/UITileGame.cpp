@@ -47,7 +47,6 @@ void UITileGame::OnStart() {
     FitScreen();
     _ziSpine->Object().SetActive(false);
     RefreshItemCounts();
-    PreparePraise().Forget();
     SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UITileGame"}});
 }
 
@@ -80,12 +79,12 @@ void UITileGame::PlayComobo(int combo) {
     SoundHelper::Instance.PlaySound(word.sound);
 }
 
+// A pop-up has its own things to say.
+void UITileGame::HidePraise() { TweenAlpha(*_ziSpine, 0, 0.2f); }
+
 Task<> UITileGame::PreparePraise() {
     while (_ziSpine->PrepareText()) co_await engine::NextFrame();
 }
-
-// A pop-up has its own things to say.
-void UITileGame::HidePraise() { TweenAlpha(*_ziSpine, 0, 0.2f); }
 
 // --- Boosters ---
 

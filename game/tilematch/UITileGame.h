@@ -22,6 +22,7 @@ public:
 
     void RefreshItemCounts();  // of the boosters
     void PlayComobo(int combo);
+    Task<> PreparePraise();  // its large letters, so that no frame waits for them later
     void Update() override { FitScreen(); }
 
 protected:
@@ -32,7 +33,6 @@ private:
     void BindCom();
     void FitScreen();
     void OnTileMatch();
-    Task<> PreparePraise();
     void HidePraise();
     void OnBtnUndo();
     void OnBtnHint();
