@@ -117,7 +117,9 @@ void Input::Press(Vec2 pixel, int number) {
     finger.pressed = FirstTaker(target, TakesPress);
     finger.clicked = FirstTaker(target, TakesClick);
     finger.dragged = FirstTaker(target, TakesDrag);
-    if (auto* view = finger.dragged ? finger.dragged->Get<ScrollView>() : nullptr) view->Stop();
+    // A finger that stops a list touches nothing in it.
+    if (auto* view = finger.dragged ? finger.dragged->Get<ScrollView>() : nullptr; view && view->Stop())
+        finger.pressed = finger.clicked = nullptr;
 
     Hover(finger, target);
     Select(FirstTaker(target, TakesSelect), finger.event);

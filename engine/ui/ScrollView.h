@@ -18,7 +18,7 @@ public:
     Vec2 Position() const;                    // 0 at the left or top end, 1 at the right or bottom end
     void SetPosition(Vec2 position);          // at once
     void ScrollTo(const SceneObject& child);  // until it is wholly in view
-    void Stop() { _speed = {}; }
+    bool Stop();                              // true when one could see it move
 
     void LateUpdate() override;
     unsigned Taking() const override { return TakesDrag; }

@@ -82,6 +82,20 @@ TEST_F(ScrollTest, ATouchStopsIt) {
     EXPECT_EQ(Offset(), stopped);
 }
 
+TEST_F(ScrollTest, ATouchThatStopsItIsNoTap) {
+    for (const float pull : {100.0f, -300.0f}) {  // it swings on, or comes back from beyond its end
+        input.Press(Pixel(0, 0));
+        DragTo(pull, 10);
+        input.Release(Pixel(0, pull));
+        Steps(0.05f);
+        EXPECT_TRUE(input.TapObject(button.Object()));
+        EXPECT_EQ(clicks, 0);
+        Steps(2);
+    }
+    EXPECT_TRUE(input.TapObject(button.Object()));
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ScrollTest, ATapOnItsContentIsAClick) {
     EXPECT_TRUE(input.TapObject(button.Object()));
     EXPECT_EQ(clicks, 1);
