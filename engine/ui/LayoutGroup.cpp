@@ -125,7 +125,10 @@ bool LayoutGroup::LayOut() {
 bool FitText::LayOut() {
     auto* label = Get<Label>();
     if (!label || !Rect()) return false;
-    if (width && label->Style().wraps) label->EditStyle().wraps = false;  // or each fit would narrow the next
+    if (width && (label->Style().wraps || label->Style().shrinks)) {  // each fit would narrow the next
+        TextStyle& style = label->EditStyle();
+        style.wraps = style.shrinks = false;
+    }
     const Vec2 size = Rect()->Size();
     const Vec2 text = label->PreferredSize();
     const Vec2 needed = Vec2{std::ceil(text.x), std::ceil(text.y)} + padding;

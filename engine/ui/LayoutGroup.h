@@ -25,7 +25,7 @@ public:
     void LateUpdate() override;
 };
 
-// The rectangle follows what its label needs. A text that decides about the width does not wrap.
+// The rectangle follows what its label needs. A text that decides about the width neither wraps nor shrinks.
 class FitText final : public Component {
 public:
     bool width = false, height = true;

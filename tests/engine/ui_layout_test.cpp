@@ -149,4 +149,5 @@ list  size=300x10
     price.Get<Label>()->SetText("1,200,000");
     RebuildLayout(price, false);
     EXPECT_GT(price.Rect()->Size().x, width * 1.5f);
+    EXPECT_FALSE(price.Get<Label>()->Style().shrinks) << "narrow digits make no small number";
 }
