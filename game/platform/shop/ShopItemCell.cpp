@@ -1,0 +1,82 @@
+#include "game/platform/shop/ShopItemCell.h"
+
+#include <stdexcept>
+
+#include "engine/scene/ComponentType.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/data/GameUtil.h"
+#include "game/data/PlayerPrefsData.h"
+#include "game/data/RegionLocaleMgr.h"
+#include "game/data/RewardIconAtlas.h"
+#include "game/framework/audio/SoundHelper.h"
+#include "game/platform/shop/ShopMgr.h"
+#include "game/ui/page/Bind.h"
+#include "game/ui/page/TipMgr.h"
+#include "game/ui/widgets/Button.h"
+
+namespace Taplo {
+
+using engine::Ease;
+using engine::The;
+
+static const auto type = engine::Describe<ShopItemCell>("ShopItemCell");
+
+void ShopItemCell::BindItem() {
+    static constexpr Elements kElements{
+        Element<&ShopItemCell::_iconImg>("icon_img"),
+        Element<&ShopItemCell::_numTxt>("num_txt"),
+        Element<&ShopItemCell::_gainTxt>("gain_txt"),
+        Element<&ShopItemCell::_buyBtn>("buy_btn"),
+        Element<&ShopItemCell::_coinIconImg>("buy_btn/coinIcon_img"),
+        Element<&ShopItemCell::_priceTxt>("buy_btn/price_txt"),
+    };
+    Bind(*this, kElements);
+}
+
+void ShopItemCell::InitData(const ShopCfgEntry& row) {
+    if (!ShopMgr::CanSell(row)) throw std::runtime_error(row.PlaceOf() + ": the shop cannot sell this");
+    const auto picture = ShopMgr::GetSprite(row.mIcon);
+    if (!picture) throw std::runtime_error(row.PlaceOf("mIcon") + ": there is no such picture");
+    _iconImg->SetSprite(picture);
+    _numTxt->SetNumber(row.mCount, true, "+");
+    _coinIconImg->SetSprite(RewardIconAtlas::Instance().GetPriceIcon(row.mPriceType));
+    _priceTxt->SetNumber(row.mPrice);
+    ButtonUtil::SetBtnFunc(_buyBtn, [this, row] { OnBuyClick(row); });
+}
+
+void ShopItemCell::OnBuyClick(const ShopCfgEntry& row) {
+    if (ShopMgr::Buy(row)) return HopOff();
+    const int missing = row.mPrice - PlayerPrefsData::GetBalance(row.mPriceType);
+    const std::string_view text = row.mPriceType == RewardType::Coin      ? "Need more x Coins."
+                                  : row.mPriceType == RewardType::Diamond ? "Need more x Diamonds."
+                                                                          : "Need more x Gold.";
+    TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText(text, GameUtil::FormatDiamond(missing)));
+    SoundHelper::Instance.PlayErrorClick();
+    _buyBtn->OnError();
+    if (onTooLittle) onTooLittle(row.mPriceType);
+}
+
+// The thing and its number leave as copies, so that quick buyers see each of them go.
+void ShopItemCell::HopOff() {
+    SoundHelper::Instance.PlaySound(SoundHelper::Coin);
+    engine::SceneObject &shown = _iconImg->Object(), &thing = shown.Copy(), &gain = _gainTxt->Object().Copy();
+    thing.Get<engine::Image>()->SetSprite(_iconImg->sprite);
+    TweenAlpha(*thing.Get<engine::Image>(), 0, 0.2f).SetDelay(0.25f);
+    engine::Sequence()
+        .Append(TweenLocalMoveBy(thing, {0, 70, 0}, 0.15f).SetEase(Ease::OutQuad))
+        .Append(TweenLocalMoveBy(thing, {0, -250, 0}, 0.3f).SetEase(Ease::InQuad))
+        .AppendCall([&thing] { thing.Destroy(); });
+
+    gain.Get<engine::Label>()->SetText(_numTxt->Text());
+    gain.SetActive(true);
+    TweenAlpha(*gain.Get<engine::Label>(), 0, 0.7f).SetEase(Ease::InCubic);
+    TweenLocalMoveBy(gain, {0, 110, 0}, 0.7f).SetEase(Ease::OutCubic).OnComplete([&gain] { gain.Destroy(); });
+
+    The<engine::Tweens>().Kill(shown);  // the next one
+    shown.SetLocalScale(0);
+    TweenScale(shown, {1, 1, 1}, 0.3f).SetEase(Ease::OutBack).SetDelay(0.2f);
+}
+
+}  // namespace Taplo

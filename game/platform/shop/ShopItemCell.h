@@ -1,0 +1,35 @@
+// One thing on a shelf of the shop: what it is, how much of it, and what it costs.
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/SceneObject.h"
+#include "game/config/ShopCfg.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+namespace Taplo {
+
+class Button;
+
+class ShopItemCell : public engine::Component {
+public:
+    void InitData(const ShopCfgEntry& row);                // throws when nobody can buy it
+    std::function<void(RewardType currency)> onTooLittle;  // of it to pay with
+
+    void Created() override { BindItem(); }
+
+private:
+    void BindItem();
+    void OnBuyClick(const ShopCfgEntry& row);
+    void HopOff();  // what was bought
+
+    engine::Ref<engine::Image> _iconImg, _coinIconImg;
+    engine::Ref<engine::Label> _numTxt, _gainTxt, _priceTxt;
+    engine::Ref<Button> _buyBtn;
+};
+
+}  // namespace Taplo

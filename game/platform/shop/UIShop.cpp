@@ -1,0 +1,50 @@
+#include "game/platform/shop/UIShop.h"
+
+#include "engine/scene/ComponentType.h"
+#include "game/data/BalanceText.h"
+#include "game/platform/shop/ShopItemCell.h"
+#include "game/platform/shop/ShopMgr.h"
+#include "game/ui/page/Bind.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UIShop>("UIShop").Is<PageBase>().Page();
+
+void UIShop::OnCreate() {
+    static constexpr Elements kElements{
+        Element<&UIShop::_awning>("root_node/bg/awning_img"),
+        Element<&UIShop::_cell>("root_node/bg/content_tr/cell"),
+        Element<&UIShop::_closeBtn, &UIShop::Leave>("root_node/bg/close_btn"),
+    };
+    Bind(*this, kElements);
+    FillShelves();
+}
+
+void UIShop::OnStart() {
+    Appear();
+    _awning->DelayTime(0.3f);
+    for (const float height : {1.05f, 1.0f}) _awning->ScaleTo(0.15f, 1, height, 1).SetEase(engine::Ease::InOutSine);
+    _awning->Sequence();
+}
+
+void UIShop::FillShelves() {
+    for (const ShopCfgEntry& row : ShopMgr::GetInstance().Goods().EntryList()) {
+        engine::SceneObject& object = _cell->Object().Copy();
+        object.SetActive(true);
+        auto& cell = *object.Get<ShopItemCell>();
+        cell.onTooLittle = [this](RewardType currency) { ShakeBalance(currency); };
+        try {
+            cell.InitData(row);
+        } catch (const std::exception& mistake) {
+            engine::LogError("{}", mistake.what());
+            object.DestroyNow();
+        }
+    }
+}
+
+void UIShop::ShakeBalance(RewardType currency) {
+    for (auto* balance : Object().GetAllBelow<BalanceText>())
+        if (balance->currency == currency) AddNode<Button>(*balance->Object().Parent()).OnError();
+}
+
+}  // namespace Taplo

@@ -1,0 +1,30 @@
+// The shop's page: a market stall, with what the player has on its counter.
+#pragma once
+
+#include "game/config/RewardType.h"
+#include "game/ui/page/PageBase.h"
+
+namespace Taplo {
+
+class Button;
+class Node;
+class ShopItemCell;
+
+class UIShop : public PageBase {
+public:
+    static constexpr const char* Path = "Shop/UIShop";
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    void FillShelves();
+    void ShakeBalance(RewardType currency);
+
+    Ref<Node> _awning;
+    Ref<ShopItemCell> _cell;  // all others are made like it
+    Ref<Button> _closeBtn;
+};
+
+}  // namespace Taplo
