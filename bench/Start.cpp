@@ -15,6 +15,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/loop/Loop.h"
 #include "game/app/Game.h"
+#include "game/platform/SdkManager.h"
 
 namespace {
 
@@ -93,6 +94,7 @@ void MeasureStart(const std::string& assetFolder) {
     {
         const auto start = Time::now();
         Taplo::Game game(settings);
+        Taplo::SdkManager::SetConsent(true);
         double firstPicture = 0, longest = 0, longestWork = 0;
         auto before = Time::now();
         while (MillisecondsSince(start) < 8000) {

@@ -7,6 +7,7 @@
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
+#include "game/platform/UIConsent.h"
 
 namespace Taplo {
 
@@ -56,8 +57,9 @@ void GameLaunch::TryAgain() {
 
 Task<> GameLaunch::PlayGame() {
     co_await engine::Until([this] { return _isComplete || !_failure.empty(); });
-    // After a failure the loading page asks again.
-    if (_isComplete && startBoard) gameUI = co_await startBoard();
+    if (!_isComplete || !startBoard) co_return;  // after a failure the loading page asks again
+    co_await UIConsent::AskOnce();
+    gameUI = co_await startBoard();
 }
 
 void GameLaunch::ChangeBG(const EventMessage& message) {

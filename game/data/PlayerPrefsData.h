@@ -65,7 +65,8 @@ public:
     // --- Start-up and debugging ---
     static bool GetIsAttOpened() { return PrefsUtil::GetBool("IsAttOpened", false); }  // the player was asked about tracking
     static void SetIsAttOpened(bool value) { PrefsUtil::SetBool("IsAttOpened", value); }
-    static void SetLastLoginTime(std::string_view localTime) { PrefsUtil::SetString("LastLoginTime", localTime); }
+    static bool GetIsAttAllowed() { return PrefsUtil::GetBool("IsAttAllowed", false); }  // and said yes
+    static void SetIsAttAllowed(bool value) { PrefsUtil::SetBool("IsAttAllowed", value); }
     static bool GetSkipAds() { return PrefsUtil::GetBool("taplo_isskipads", false); }
     static void SetSkipAds(bool value) { PrefsUtil::SetBool("taplo_isskipads", value); }
 };

@@ -27,7 +27,7 @@ constexpr auto kChoiceKey = "taploLanguageId";
 struct RegionResources {
     GameRegion region;
     std::string_view country, language;
-    std::string I18NCfgEntry::* texts;
+    std::string I18NCfgEntry::*texts;
     const char* atlas;
 };
 // The first one serves every region that is not here.
@@ -78,6 +78,7 @@ const LoadHook hook(LoadMoment::BeforeFirstScene, [] {
 void RegionLocaleMgr::Init() { state = State(); }
 
 GameRegion RegionLocaleMgr::CurrentRegion() { return state.region; }
+std::string_view RegionLocaleMgr::CountryCode() { return ResourcesOf(state.region).country; }
 GameRegion RegionLocaleMgr::CurrentLanguage() { return state.language; }
 void RegionLocaleMgr::SetCurrentRegion(GameRegion region) { state.region = region; }
 

@@ -46,6 +46,7 @@ public:
     static engine::Task<> ChooseLanguageAsync(int languageId);
 
     static GameRegion CurrentRegion();
+    static std::string_view CountryCode();            // of the region: "BR", and "US" for all that have none of their own
     static GameRegion CurrentLanguage();              // the region whose texts and pictures show
     static void SetCurrentRegion(GameRegion region);  // only the value: nothing is loaded
 

@@ -1,8 +1,13 @@
 #include "game/platform/SdkManager.h"
 
+#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
+#include "game/data/PlayerPrefsData.h"
+#include "game/data/RegionLocaleMgr.h"
+#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/platform/AnalyticsLog.h"
+#include "game/platform/ContactMail.h"
 #include "game/platform/OnceEventLogger.h"
 #include "game/platform/ads/AdController.h"
 #include "game/platform/ads/HouseAds.h"
@@ -14,12 +19,19 @@ namespace {
 // Keeps the services for as long as there is a scene.
 struct Services : engine::Component {
     void Created() override {
-        SdkManager::InitSdk();
-        SdkManager::InitAdMediation().Forget();
+        Dador::Subscribe(EventKeys::EventOnUpdateLanguage, Bind<&Services::OnUpdateLanguage>(this));
+        if (SdkManager::IsAsked()) SdkManager::Start();
     }
     void Destroyed() override {
         AdMediation::DestroyInstance();
         TaAnalytics::DestroyInstance();
+    }
+
+    void OnUpdateLanguage(const EventMessage& message) {
+        const auto country = message.Get<std::string>(0);
+        SdkManager::TaEventLog(AnalyticsEvents::CountryCodeChange,
+                               {{"from", std::string(RegionLocaleMgr::CountryCode())}, {"target", country}});
+        RegionLocaleMgr::SwitchLanguageAsync(RegionLocaleMgr::LanguageIdOf(country)).Forget();
     }
 };
 
@@ -31,17 +43,54 @@ const LoadHook hook(LoadMoment::AfterFirstScene, [] {
 
 }  // namespace
 
+// --- Starting ---
+
+bool SdkManager::IsAsked() { return PlayerPrefsData::GetIsAttOpened(); }
+
+bool SdkManager::HasConsent() { return IsAsked() && PlayerPrefsData::GetIsAttAllowed(); }
+
+void SdkManager::SetConsent(bool isAllowed) {
+    PlayerPrefsData::SetIsAttOpened(true);
+    PlayerPrefsData::SetIsAttAllowed(isAllowed);
+    Start();
+}
+
+void SdkManager::Start() {
+    if (!HasConsent()) TaAnalytics::DestroyInstance();
+    if (HasConsent() && !TaAnalytics::Instance()) {
+        InitSdk();
+        TaSetUserPropertiesOnce({{"account_create_time", DateTime::Now()}});
+        TaSetUserProperties({{"coins_amount", PlayerPrefsData::GetCoins()}, {"diamond_amount", PlayerPrefsData::GetDiamond()}});
+    }
+    if (auto* adverts = AdMediation::Instance())
+        adverts->SetPersonalised(HasConsent());
+    else
+        InitAdMediation().Forget();
+}
+
 void SdkManager::InitSdk() { TaAnalytics::CreateInstance<AnalyticsLog>(); }
 
 engine::Task<> SdkManager::InitAdMediation() {
-    AdMediation& service = AdMediation::CreateInstance<HouseAds>();
+    auto& service = AdMediation::CreateInstance<HouseAds>();
+    service.SetPersonalised(HasConsent());
     co_await service.Start();
-    AdController& adverts = AdController::Instance();
+    TaEventLog(AnalyticsEvents::MaxTrack, {{"step", "ad_start"}});
+    auto& adverts = AdController::Instance();
     adverts.Init();
     adverts.LoadRewardedAd();
     adverts.LoadInterstitial();
     adverts.LoadBanner();
+
+    co_await engine::Delay(0.5f);
+    const std::string country = service.CountryCode();
+    if (!country.empty()) Dador::Publish(EventKeys::EventOnUpdateLanguage, country);
 }
+
+void SdkManager::OnContact() {
+    engine::device::OpenAddress(ContactMail::Address(SettingsBase::GetSettingsOrDefaults<ContactSettings>()));
+}
+
+// --- Reporting ---
 
 void SdkManager::TaEventLog(std::string_view event, const AnalyticsProps& properties) {
     if (auto* analytics = TaAnalytics::Instance()) analytics->SendEvent(event, properties);

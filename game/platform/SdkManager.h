@@ -2,7 +2,10 @@
 //
 //     SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UIFinish"}});
 //
-// Texts, numbers and dates only, and nothing that tells who the player is. Before InitSdk nothing is reported.
+// Texts, numbers and dates only, and nothing that tells who the player is.
+//
+// No service begins before the player was asked, see UIConsent. Without his yes nothing is reported at all, and adverts are not
+// chosen for him.
 #pragma once
 
 #include "engine/loop/Task.h"
@@ -13,11 +16,18 @@ namespace Taplo {
 
 class SdkManager {
 public:
+    static bool IsAsked();
+    static bool HasConsent();
+    static void SetConsent(bool isAllowed);  // the first time and whenever he changes his mind; takes effect at once
+
+    static void Start();  // every service that he allows, and ends the others
     static void InitSdk();
-    static engine::Task<> InitAdMediation();  // adverts can be asked for once it completes
+    static engine::Task<> InitAdMediation();
 
     // For testers: adverts count as watched at once, and pages show their way to the debug tools. No player's game has it on.
     static inline bool IsShowLog = false;
+
+    static void OnContact();  // opens a mail to those who made the game
 
     static void TaEventLog(std::string_view event, const AnalyticsProps& properties = {});
     static void TaTimeEvent(std::string_view event);  // starts its timer

@@ -10,7 +10,7 @@ namespace Taplo {
 
 struct ScriptedAds : AdMediation {
     engine::Task<> Start() override { co_return; }
-    void SetPersonalised(bool) override {}
+    void SetPersonalised(bool isAllowed) override { isPersonalised = isAllowed; }
     std::string CountryCode() const override { return "BR"; }
     void Load(AdFormat format) override { loads.push_back(format); }
     bool IsReady(AdFormat) const override { return isReady; }
@@ -25,6 +25,7 @@ struct ScriptedAds : AdMediation {
         onEvent.Raise({step, AdFormat::Rewarded, request ? request : requests.back().number});
     }
 
+    bool isPersonalised = false;
     bool isReady = true, isBroken = false, isCovering = false;
     int hides = 0;
     std::vector<AdFormat> loads;

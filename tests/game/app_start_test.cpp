@@ -6,6 +6,7 @@
 #include "game/app/Backdrop.h"
 #include "game/app/GameLaunch.h"
 #include "game/app/UILoading.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/StartUp.h"
 #include "game/ui/widgets/Button.h"
 #include "tests/game/AnalyticsWatch.h"
@@ -36,6 +37,7 @@ protected:
                   "        + TouchArea\n");
         for (int theme = 1; theme <= Backdrop::kThemes; ++theme)
             WritePage("Kit/Meadow" + std::to_string(theme), "Meadow" + std::to_string(theme) + "\n");
+        PlayerPrefsData::SetIsAttOpened(true);
         game.swap(StartUp::All());
         StartUp::All()[std::size_t(StartStep::LoadingPage)].push_back(&UILoading::Show);
         GameLaunch::startBoard = [this]() -> Task<Ref<PageBase>> {

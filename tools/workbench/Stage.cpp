@@ -14,6 +14,7 @@
 #include "game/app/UILoading.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
+#include "game/platform/SdkManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
 
 namespace workbench {
@@ -60,7 +61,9 @@ Stage::Stage(const StageSettings& stage) {
     settings.seed = std::uint64_t(stage.seed);
     game = std::make_unique<Taplo::Game>(settings);
     if (stage.notch > 0) CoverNotch(float(stage.notch));
-    Taplo::PlayerPrefsData::SetHasGetFirstAward(!stage.isNew);
+    if (stage.isNew) return;
+    Taplo::SdkManager::SetConsent(true);
+    Taplo::PlayerPrefsData::SetHasGetFirstAward(true);
 }
 
 Stage::~Stage() {

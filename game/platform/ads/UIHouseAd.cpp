@@ -8,8 +8,9 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/data/Counter.h"
 #include "game/data/LocalizationText.h"
-#include "game/data/NormalResAtlas.h"
+#include "game/data/RewardIconAtlas.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Button.h"
@@ -51,10 +52,8 @@ void UIHouseAd::OnOpen(const PageArgs& args) {
 }
 
 void UIHouseAd::ShowPrize(AdPrize prize) {
-    static const std::map<RewardType, std::string_view> kPictures{
-        {RewardType::Diamond, "guaka_ka_01a"}, {RewardType::Coin, "icon_coin"}, {RewardType::Gold, "icon_gold"}};
-    const auto picture = kPictures.find(prize.type);
-    _prizeImg->SetSprite(NormalResAtlas::Instance().GetSprite(picture == kPictures.end() ? "reward_tb_01" : picture->second));
+    _prizeImg->SetSprite(
+        RewardIconAtlas::Instance().GetRewardIcon(prize.type, RewardIconAtlas::SizeLevel(Counter::Sum(0, prize.amount))));
     _amountTxt->Object().SetActive(prize.amount > 0);
     _amountTxt->SetNumber(prize.amount);
 }
