@@ -32,6 +32,8 @@ void UICurrency::OnCreate() {
     _levelButton->SetInteractions(PageManager::HasPage(kPause));
     RestoreAll();
 
+    The<PageManager>().onBackKeyInGame = BtnFunc(Bind<&UICurrency::OnLevelClick>(this));
+
     _diamondText->onChange.Add(Bind<&UICurrency::GameFlyDiamond>(this));
     Dador::Subscribe(EventKeys::EventLevelUpdate, Bind<&UICurrency::RefreshLevel>(this));
     Dador::Subscribe(EventKeys::EventRemainOnlyDiamond, Bind<&UICurrency::RemainOnlyDiamond>(this));
@@ -50,6 +52,7 @@ void UICurrency::BindCom() {
         Element<&UICurrency::_diamondText>("top_node/panDiamond_tr/diamond_txt"),
         Element<&UICurrency::_coinPanel>("top_node/panCoin_tr"),
         Element<&UICurrency::_coinImage>("top_node/panCoin_tr/coin_img"),
+        Element<&UICurrency::_goldImage>("top_node/panGold_tr/gold_img"),
         Element<&UICurrency::_levelButton, &UICurrency::OnLevelClick>("top_node/panLv_tr"),
         Element<&UICurrency::_pauseImage>("top_node/panLv_tr/pause_img"),
         Element<&UICurrency::_levelText>("top_node/panLv_tr/level_txt"),
@@ -112,13 +115,18 @@ void UICurrency::RegisterFlyTargets() {
     const engine::Vec3 aside{0, _topNode->GetY()};
     layer->AddFlyEndPos(ItemType::Diamond, _diamondImage->WorldPosition() - aside);
     layer->AddFlyEndPos(ItemType::Coin, _coinImage->WorldPosition() - aside);
+    layer->AddFlyEndPos(ItemType::Gold, _goldImage->WorldPosition() - aside);
     layer->AddFlyEndPos(ItemType::Fragment, _noticeFlyTarget->WorldPosition());
 }
 
 // --- Where it leads ---
 
 void UICurrency::OnDiamondClick() { Dador::OpenPageAndForget(kShop); }
-void UICurrency::OnLevelClick() { Dador::OpenPageAndForget(kPause); }
 void UICurrency::OnMoreClick() { Dador::OpenPageAndForget(kSettings); }
+
+void UICurrency::OnLevelClick() {
+    const bool isBoardBusy = GameLaunch::Instance().nodeFg->IsActiveSelf();
+    if (!isBoardBusy && PageManager::HasPage(kPause)) Dador::OpenPageAndForget(kPause);
+}
 
 }  // namespace Taplo

@@ -47,7 +47,7 @@ private:
     void OnMoreClick();
 
     Ref<Node> _topNode;
-    Ref<engine::SceneObject> _diamondPanel, _diamondImage, _getDiamondSpine, _coinPanel, _coinImage, _pauseImage,
+    Ref<engine::SceneObject> _diamondPanel, _diamondImage, _getDiamondSpine, _coinPanel, _coinImage, _goldImage, _pauseImage,
         _noticeFlyTarget;
     Ref<BalanceText> _diamondText;
     Ref<engine::Label> _levelText;

@@ -13,12 +13,10 @@ public:
     // --- Balances. A reward is added at once and whole. Its icons may still be flying: "EventDiamondUpdate" then follows after
     // the delay, and until then it is missing in what the currency bar shows. Without notify there is nothing to wait for. ---
     static std::int32_t GetCoins() { return PrefsUtil::GetInt("Coins", 0); }
-    static std::int32_t GetShownCoins();
     static void SetCoins(std::int32_t value) { PrefsUtil::SetInt("Coins", std::min(value, kMostCoins)); }
     static void AddCoin(std::int64_t amount, bool notify = true, float delay = 0);
 
     static std::int32_t GetDiamond() { return PrefsUtil::GetInt("Diamond", 0); }
-    static std::int32_t GetShownDiamond();
     static void SetDiamond(std::int32_t value);
     static void AddDiamond(std::int64_t amount, bool notify = true, float delay = 0);
     static std::int32_t GetTotalGetDiamond() { return PrefsUtil::GetInt("TotalGetDiamond", 0); }  // all that were ever earned
@@ -26,7 +24,7 @@ public:
 
     static std::int32_t GetGold() { return PrefsUtil::GetInt("Gold", 0); }
     static void SetGold(std::int32_t value) { PrefsUtil::SetInt("Gold", value); }
-    static void AddGold(std::int64_t amount);  // announces nothing
+    static void AddGold(std::int64_t amount, float delay = 0);
 
     // --- Rewards as tables name them: the currencies, the boosters and fragments. What a suitcase holds goes to its currency.
     // False, and nothing changes, for what has no place to go: no price is taken for it then. ---
@@ -34,7 +32,7 @@ public:
 
     // --- Paying, with coins, diamonds or gold. False, and nothing changes, when there is not enough. ---
     static std::int32_t GetBalance(RewardType currency);
-    static std::int32_t GetShownBalance(RewardType currency);
+    static std::int32_t GetShownBalance(RewardType currency);  // without what still flies
     static bool Spend(RewardType currency, std::int32_t price);
 
     // --- Tutorials and guides ---

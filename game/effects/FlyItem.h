@@ -1,30 +1,31 @@
-// An icon that flies from where a reward was earned to where it is counted. UIParticleMove has a stock of them.
+// An icon that flies from where a reward was earned to where it is counted. UIParticleMove sends it.
 #pragma once
 
-#include "engine/draw/Sprite.h"
-#include "engine/scene/Component.h"
+#include <memory>
+#include <vector>
+
+#include "game/data/ItemType.h"
+#include "game/ui/node/Node.h"
 
 namespace engine {
-class Image;
+struct EaseCurve;
 }
 
 namespace Taplo {
 
-struct FlyPath {
-    engine::Vec3 startPos, endPos, midPos;  // world; not every flight goes by the middle
-};
-
-class FlyItem : public engine::Component {
+class FlyItem : public Node {
 public:
-    void SetIcon(engine::SpritePtr icon);  // null: nothing is seen, but it flies
-    void ShowCoinAnim() { ResetColor(); }
-    void HideCoinAnim() { ResetColor(); }
+    struct Flight {
+        engine::Vec3 start{}, gather{};          // it may burst out first
+        std::vector<engine::Vec3> way{};         // on from there
+        float burst = 0, turn = 0, seconds = 0;  // until it has burst out, until its turn comes, and on the way
+        std::shared_ptr<const engine::EaseCurve> ease{};
+        float size = 1, tilt = 0;  // in the beginning; it lands small and upright
+        float pitch = 1;           // of the sound with which it lands; 0 for none
+    };
+    void Fly(ItemType what, engine::SpritePtr icon, Flight flight);  // without a picture it is not seen
 
-    void Created() override;
-
-private:
-    void ResetColor();
-    engine::Ref<engine::Image> _image;
+    ItemType item = ItemType::None;
 };
 
 }  // namespace Taplo

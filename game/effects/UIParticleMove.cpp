@@ -2,31 +2,36 @@
 
 #include <algorithm>
 #include <array>
-#include <utility>
 
 #include "engine/core/Random.h"
 #include "engine/scene/ComponentType.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/Ease.h"
 #include "engine/ui/Canvas.h"
 #include "game/effects/CatmullRomUtil.h"
+#include "game/effects/FlyItem.h"
+#include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
+#include "game/ui/node/Pool.h"
 
 namespace Taplo {
 
 using engine::Vec3;
 
 static const auto type = engine::Describe<UIParticleMove>("UIParticleMove")
-                             .Field("_obj", &UIParticleMove::_obj)
                              .Field("spCoin", &UIParticleMove::spCoin)
                              .Field("spDiamond", &UIParticleMove::spDiamond)
+                             .Field("spBigDiamond", &UIParticleMove::spBigDiamond)
                              .Field("spGold", &UIParticleMove::spGold)
                              .Field("spPower", &UIParticleMove::spPower)
                              .Field("spWheel", &UIParticleMove::spWheel)
                              .Field("spNiudan", &UIParticleMove::spNiudan)
                              .Field("spScCard", &UIParticleMove::spScCard)
-                             .Field("CoinFlyInteral", &UIParticleMove::CoinFlyInteral)
                              .Field("FlyCur", &UIParticleMove::FlyCur)
+                             .Field("MinIcon", &UIParticleMove::MinIcon)
+                             .Field("MaxIcon", &UIParticleMove::MaxIcon)
+                             .Field("Range", &UIParticleMove::Range)
+                             .Field("TimeToCollect", &UIParticleMove::TimeToCollect)
                              .Field("SegmentNum", &UIParticleMove::SegmentNum)
                              .Field("InstansCount", &UIParticleMove::InstansCount);
 
@@ -37,30 +42,25 @@ Task<Ref<UIParticleMove>> UIParticleMove::Create() {
         const auto layer = co_await Dador::LoadAssetAsync<engine::Template>(Path);
         if (!layer) throw std::runtime_error("the layer of the flying rewards is missing");
         Instance = layer->Build(The<PageManager>().PageRoot()).Get<UIParticleMove>();
+        Instance->Get<engine::Canvas>()->order += DrawOrder::kPages;
     }
-    Instance->Init();
+    Instance->_flyEndPositions.clear();
     co_return Instance;
 }
 
-void UIParticleMove::Created() {
-    Instance = this;
-    Get<engine::Canvas>()->order += DrawOrder::kPages;
-}
-
-void UIParticleMove::Started() {
-    for (int i = 0; i < InstansCount; ++i) CreateIcon();
-}
-
-void UIParticleMove::CreateIcon() { _iconPool.push_back(_obj->Object().Copy().Get<FlyItem>()); }
-
-void UIParticleMove::AddFlyEndPos(ItemType type, Vec3 place) {
-    _flyEndPositions[type] = place;
-    if (type == ItemType::Diamond) _defaultEndPos = place;
-}
+void UIParticleMove::Started() { Get<Pool>()->PreCreate(InstansCount, &Object()); }
 
 Vec3 UIParticleMove::GetFlyEndPos(ItemType type) const {
-    const auto found = _flyEndPositions.find(type);
-    return found == _flyEndPositions.end() ? _defaultEndPos : found->second;
+    for (const ItemType counted : {type, ItemType::Diamond})
+        if (const auto found = _flyEndPositions.find(counted); found != _flyEndPositions.end()) return found->second;
+    return {};
+}
+
+bool UIParticleMove::IsFlying(ItemType type) const {
+    const Pool& icons = *Get<Pool>();
+    for (int i = 0; i < icons.Count(); ++i)
+        if (static_cast<FlyItem&>(icons.Element(i)).item == type) return true;
+    return false;
 }
 
 engine::SpritePtr UIParticleMove::IconOf(ItemType type) const {
@@ -84,41 +84,64 @@ engine::SpritePtr UIParticleMove::IconOf(ItemType type) const {
     }
 }
 
-void UIParticleMove::FlySingleCoin(int count, Vec3 startPos, float timeTotal, bool, ItemType type, bool,
-                                   std::function<void()> action) {
-    const FlyPath path{.startPos = startPos, .endPos = GetFlyEndPos(type), .midPos = {}};
-    while (int(_iconPool.size()) < count) CreateIcon();
-    for (int left = count; left > 0; --left) {
-        const Ref<FlyItem> icon = _iconPool.front();
-        _iconPool.pop_front();
-        Fly(icon, path, timeTotal, type, left == 1 ? std::exchange(action, nullptr) : nullptr);
+// --- Flights ---
+
+float UIParticleMove::FlySingleCoin(int count, Vec3 start, float seconds, ItemType type, const Action& action) {
+    return Send(count, type, {.startPos = start, .midPos = start, .burst = 0, .seconds = seconds}, action);
+}
+
+float UIParticleMove::IconFly(ItemType type, int count, Vec3 start, Vec3 middle, const Action& action) {
+    constexpr float kBurst = 0.4f;
+    if (Instance) count = std::clamp(count, Instance->MinIcon, Instance->MaxIcon);
+    const float seconds = Instance ? Instance->TimeToCollect : 0;
+    return Send(count, type, {.startPos = start, .midPos = middle, .burst = kBurst, .seconds = seconds}, action);
+}
+
+float UIParticleMove::FlyBigDiamond() {
+    if (!Instance) return 0;
+    const FlyItem::Flight flight{
+        .way = {Instance->GetFlyEndPos(ItemType::Diamond)}, .burst = 1, .seconds = 0.6f, .ease = Instance->FlyCur, .size = 2.7f};
+    Instance->TakeIcon().Fly(ItemType::Diamond, Instance->spBigDiamond, flight);
+    SoundHelper::Instance.PlaySound(SoundHelper::ExtraFlyReward);
+    return flight.burst + flight.seconds;
+}
+
+float UIParticleMove::Send(int count, ItemType type, const FlyPath& path, const Action& action) {
+    if (type == ItemType::SuitcaseCoin) type = ItemType::Coin;
+    if (type == ItemType::SuitcaseDiamond) type = ItemType::Diamond;
+    const bool isSeen = Instance && count > 0 && !Instance->_flyEndPositions.empty();
+    const float landing = isSeen ? path.burst + path.seconds : 0;
+    if (isSeen) Instance->Launch(count, type, path);
+    if (action) Dador::DelayCall(landing, action);
+    return landing;
+}
+
+void UIParticleMove::Launch(int count, ItemType type, const FlyPath& path) {
+    constexpr float kTurn = 0.08f, kAllTurns = 1, kTilt = 60;  // seconds between two icons, and between the first and the last
+    const int last = std::max(count - 1, 1), soundStep = std::max(count / MaxIcon, 1);
+    const float allTurns = std::min(kTurn * float(last), kAllTurns);
+    for (int i = 0; i < count; ++i) {
+        const float part = float(i) / float(last);
+        const Vec3 gather = path.burst > 0 ? Beside(path.midPos) : path.startPos;
+        const std::array places{gather, Beside(gather), GetFlyEndPos(type)};
+        TakeIcon().Fly(type, IconOf(type),
+                       {.start = path.startPos,
+                        .gather = gather,
+                        .way = CatmullRomUtil::SamplePath(places, SegmentNum),
+                        .burst = path.burst,
+                        .turn = allTurns * part * (1.6f - 0.6f * part),  // faster and faster
+                        .seconds = path.seconds,
+                        .ease = FlyCur,
+                        .tilt = The<engine::Random>().Between(-kTilt, kTilt),
+                        .pitch = i % soundStep == 0 ? 1 + part / 2 : 0});
     }
-    if (action) action();
 }
 
-void UIParticleMove::Fly(Ref<FlyItem> icon, const FlyPath& path, float seconds, ItemType type, std::function<void()> action) {
-    constexpr float kShortest = 0.5f, kScale = 1.1f;
+FlyItem& UIParticleMove::TakeIcon() { return static_cast<FlyItem&>(Get<Pool>()->Create(&Object())); }
+
+Vec3 UIParticleMove::Beside(Vec3 place) const {
     auto& random = The<engine::Random>();
-    engine::SceneObject& object = icon->Object();
-    object.SetActive(true);
-    object.SetWorldPosition(path.startPos);
-    object.SetLocalEuler({});
-    object.SetLocalScale(kScale);
-    icon->HideCoinAnim();
-    icon->SetIcon(IconOf(type));
-
-    TweenWorldRotation(object, {0, 0, float(random.Whole(-180, 179))}, seconds).SetEase(engine::Ease::Linear);
-    const std::array ends{path.startPos, path.endPos};
-    TweenPath(object, CatmullRomUtil::SamplePath(ends, SegmentNum),
-              std::max(seconds + random.Between(-CoinFlyInteral, CoinFlyInteral), kShortest), false)
-        .SetEase(FlyCur)
-        .OnComplete([this, icon, action = std::move(action)] { Land(icon, action); });
-}
-
-void UIParticleMove::Land(Ref<FlyItem> icon, const std::function<void()>& action) {
-    icon->Object().SetActive(false);
-    _iconPool.push_back(icon);
-    if (action) action();
+    return place + Vec3{random.Between(-Range, Range), random.Between(-Range, Range)};
 }
 
 }  // namespace Taplo

@@ -1,10 +1,12 @@
-// The layer above all pages on which rewards fly to where they are counted. Whoever counts says where that is:
+// The layer above all pages on which rewards fly to where they are counted. Who counts something says where that is:
 //
-//     UIParticleMove::Instance->AddFlyEndPos(ItemType::Diamond, _diamondImg->Object().WorldPosition());
-//     UIParticleMove::Instance->FlySingleCoin(1, place, 1.2f, false, ItemType::Diamond, false, {});
+//     UIParticleMove::Instance->AddFlyEndPos(ItemType::Diamond, _diamondImg->WorldPosition());
+//
+// No reward depends on its icons: it is paid before they set out, and shows when they land.
+//
+//     _data->PayPrize(UIParticleMove::IconFly(ItemType::Diamond, 10, place, place));
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -13,13 +15,14 @@
 #include "engine/loop/Task.h"
 #include "engine/scene/SceneObject.h"
 #include "game/data/ItemType.h"
-#include "game/effects/FlyItem.h"
 
 namespace engine {
 struct EaseCurve;
 }
 
 namespace Taplo {
+
+class FlyItem;
 
 class UIParticleMove : public engine::Component {
 public:
@@ -28,35 +31,44 @@ public:
     static engine::Task<engine::Ref<UIParticleMove>> Create();  // the one there is, or a new one; all places are forgotten
 
     // --- Where the icons of each type land. What has no place of its own flies to the diamonds. ---
-    void AddFlyEndPos(ItemType type, engine::Vec3 place);
+    void AddFlyEndPos(ItemType type, engine::Vec3 place) { _flyEndPositions[type] = place; }
     engine::Vec3 GetFlyEndPos(ItemType type) const;
-    bool HasFlyEndPos() const { return !_flyEndPositions.empty(); }
+    bool IsFlying(ItemType type) const;
 
-    // All at once, straight and spinning. The action runs exactly once: when the last icon lands, or at once without icons.
-    void FlySingleCoin(int count, engine::Vec3 startPos, float timeTotal, bool needSound, ItemType type, bool plyLight,
-                       std::function<void()> action);
+    // --- Flights. The icons land one after the other. Each operation returns in how many seconds the first one does, and the
+    // action runs then, once, whatever becomes of them. ---
+    using Action = std::function<void()>;
+    // Each in an arc of its own.
+    static float FlySingleCoin(int count, engine::Vec3 start, float seconds, ItemType type, const Action& action = {});
+    // They burst out around the middle first. However large the count, there are no more than look well.
+    static float IconFly(ItemType type, int count, engine::Vec3 start, engine::Vec3 middle, const Action& action = {});
 
-    void Created() override;
+    // One large diamond shows itself in the middle of the screen first.
+    static float FlyBigDiamond();
+
     void Started() override;
 
     // Given by the template.
-    engine::Ref<FlyItem> _obj;  // every icon is a copy of it
-    engine::SpritePtr spCoin, spDiamond, spGold, spPower, spWheel, spNiudan, spScCard;
-    float CoinFlyInteral = 0.01f;  // by so much the durations differ
+    engine::SpritePtr spCoin, spDiamond, spBigDiamond, spGold, spPower, spWheel, spNiudan, spScCard;
     std::shared_ptr<const engine::EaseCurve> FlyCur;
+    int MinIcon = 5, MaxIcon = 12;  // of a burst
+    float Range = 160;              // how far they scatter
+    float TimeToCollect = 0.6f;     // seconds of each icon's way after the burst
     int SegmentNum = 15;
-    int InstansCount = 10;
+    int InstansCount = 12;
 
 private:
-    void Init() { _flyEndPositions.clear(); }
-    void CreateIcon();
-    void Fly(engine::Ref<FlyItem> icon, const FlyPath& path, float seconds, ItemType type, std::function<void()> action);
-    void Land(engine::Ref<FlyItem> icon, const std::function<void()>& action);
+    struct FlyPath {
+        engine::Vec3 startPos, midPos;
+        float burst, seconds;  // to the middle, and from there to the end
+    };
+    static float Send(int count, ItemType type, const FlyPath& path, const Action& action);
+    FlyItem& TakeIcon();
+    void Launch(int count, ItemType type, const FlyPath& path);
+    engine::Vec3 Beside(engine::Vec3 place) const;
     engine::SpritePtr IconOf(ItemType type) const;
 
-    std::deque<engine::Ref<FlyItem>> _iconPool;  // who is not flying
     std::map<ItemType, engine::Vec3> _flyEndPositions;
-    engine::Vec3 _defaultEndPos;
 };
 
 }  // namespace Taplo

@@ -269,7 +269,7 @@ Task<> BoardManager::DeleteCallback(PickResult pick) {
         triple[std::size_t(i)] = _tiles[std::size_t(pick.triple[i])];
         triple[std::size_t(i)]->MarkMatched();
     }
-    const TripleReward reward = TripleReward::Pay(pick.type, speed + kMeet);
+    TripleReward::Pay(pick.type, speed + kMeet);
     Dador::Publish(EventKeys::EventEliminateCorrespondingCount);
 
     co_await engine::Delay(speed);  // the third one lands
@@ -281,7 +281,7 @@ Task<> BoardManager::DeleteCallback(PickResult pick) {
     co_await engine::Delay(kMeet);
     const Vec2 place = Object().ToWorld(SlotPlace(slot));
     _effects->Burst(place);
-    reward.Fly(place);
+    TripleReward::Fly(pick.type, place);
     TileMatchGameModel::GetInstance().OnTileMatch(pick.type, pick.combo, pick.points);
 
     co_await engine::Delay(destructionSpeed - kMeet);

@@ -2,21 +2,14 @@
 // where it is counted, and what the currency bar shows follows them.
 #pragma once
 
-#include <array>
-
 #include "engine/core/Math.h"
 #include "game/data/TileCategory.h"
 
 namespace Taplo {
 
-class TripleReward {
-public:
-    static TripleReward Pay(TileCategory tiles, float delay);  // seconds until the icons set out
-    void Fly(engine::Vec2 from) const;
-
-private:
-    TileCategory _tiles = TileCategory::Normal;
-    std::array<float, 3> _flights{};  // seconds
+struct TripleReward {
+    static void Pay(TileCategory tiles, float delay);  // seconds until the icons set out
+    static void Fly(TileCategory tiles, engine::Vec2 from);
 };
 
 }  // namespace Taplo

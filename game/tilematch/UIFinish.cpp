@@ -6,6 +6,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
+#include "game/effects/UIParticleMove.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/ui/page/Bind.h"
@@ -35,7 +36,8 @@ void UIFinish::OnStart() {
 }
 
 void UIFinish::OnBtnNext() {
-    TileMatchGameModel::GetInstance().data->PayPrize();
+    const engine::Vec3 prize = _rewardTxt->Object().WorldPosition();
+    TileMatchGameModel::GetInstance().data->PayPrize(UIParticleMove::IconFly(ItemType::Diamond, 10, prize, prize));
     LeaveAnd([] { BoardManager::instance->StartNewGame(); });
 }
 

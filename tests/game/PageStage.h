@@ -28,7 +28,7 @@ protected:
     void WritePage(const std::string& path, const std::string& text) { folder.Write(path + ".page", text); }
     // The game's own, without pictures, which need a window.
     void TakePage(const std::string& path) {
-        WritePage(path, std::regex_replace(ReadAsset("pages/" + path + ".page"), std::regex(" (sprite|skeleton)=\\S+"), ""));
+        WritePage(path, std::regex_replace(ReadAsset("pages/" + path + ".page"), std::regex(" (sprite|skeleton|sp[A-Z]\\w*)=\\S+"), ""));
     }
     static std::string ReadAsset(const std::string& path) {
         std::ifstream file("assets/" + path);

@@ -7,6 +7,7 @@
 #include "game/app/UICurrency.h"
 #include "game/data/GameUtil.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/effects/UIParticleMove.h"
 #include "tests/engine/TextFontFolder.h"
 #include "tests/game/PageStage.h"
 
@@ -62,6 +63,41 @@ TEST_F(CurrencyBarTest, ARewardCountsUpWhenItLands) {
     EXPECT_EQ(Changes(), std::vector<std::string>{"-40"}) << "in place of the older one";
     Steps(3);
     EXPECT_TRUE(Changes().empty());
+}
+
+TEST_F(CurrencyBarTest, ComesBeforeAPageFromWhichIconsFly) {
+    for (const char* path : {UIParticleMove::Path, "Common/FlyItem"}) TakePage(path);
+    WritePage("Reward", "Reward anchor=stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
+    OpenBar();
+    UIParticleMove::Create().Forget();
+    loop.WaitForLoads();
+    Steps(0.1f);
+    const auto isInFront = [&](std::string_view panel) {
+        return Part(panel).Get<engine::Canvas>()->order > DrawOrder::kPages + DrawOrder::kPopups &&
+               Part(panel).Get<engine::CanvasGroup>()->alpha > 0.9f;
+    };
+    PageBase* page = Open("Reward");
+    Steps(0.5f);
+    EXPECT_FALSE(isInFront("panDiamond_tr"));
+    Wallet::AddDiamond(5000, true, UIParticleMove::IconFly(ItemType::Diamond, 10, {}, {}));
+    Wallet::AddGold(12, UIParticleMove::IconFly(ItemType::Gold, 12, {}, {}));
+    Steps(0.8f);
+    EXPECT_EQ(Diamonds(), "0") << "nothing has landed yet";
+    for (float waited = 0; Diamonds() != "5,000"; waited += 0.1f) {
+        ASSERT_LT(waited, 2);
+        EXPECT_TRUE(isInFront("panDiamond_tr") && isInFront("panGold_tr"));
+        EXPECT_FALSE(isInFront("panCoin_tr"));
+        Steps(0.1f);
+    }
+    Steps(3);
+    EXPECT_FALSE(isInFront("panDiamond_tr") || isInFront("panGold_tr"));
+    UIParticleMove::FlySingleCoin(3, {}, 1, ItemType::Diamond);
+    Steps(0.5f);
+    EXPECT_TRUE(isInFront("panDiamond_tr"));
+    page->Close();
+    Steps(0.05f);
+    EXPECT_FALSE(isInFront("panDiamond_tr")) << "nothing covers it any more";
+    EXPECT_EQ(Part("panDiamond_tr").Get<engine::CanvasGroup>()->alpha, 1);
 }
 
 TEST_F(CurrencyBarTest, AlwaysEndsAtTheTrueBalance) {

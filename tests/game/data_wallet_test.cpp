@@ -49,30 +49,29 @@ TEST_F(WalletTest, CreditsAtOnceAndShowsARewardWhenItLands) {
     Wallet::AddDiamond(500, true, 1);
     Wallet::AddDiamond(300, true, 2);
     Wallet::AddCoin(40, true, 1);
+    Wallet::AddGold(7, 1);
     EXPECT_EQ(Wallet::GetDiamond(), 800);
     EXPECT_EQ(Wallet::GetTotalGetDiamond(), 800);
-    EXPECT_EQ(Wallet::GetShownDiamond(), 0);
-    EXPECT_EQ(Wallet::GetShownCoins(), 0);
+    EXPECT_EQ(Wallet::GetShownBalance(RewardType::Diamond), 0);
+    EXPECT_EQ(Wallet::GetShownBalance(RewardType::Coin) + Wallet::GetShownBalance(RewardType::Gold), 0);
     stage.Run(0.9);
     EXPECT_EQ(updates, 0);
     stage.Run(0.4);
-    EXPECT_EQ(updates, 2);
-    EXPECT_EQ(Wallet::GetShownDiamond(), 500);
-    EXPECT_EQ(Wallet::GetShownCoins(), 40);
+    EXPECT_EQ(updates, 3);
+    EXPECT_EQ(Wallet::GetShownBalance(RewardType::Diamond), 500);
+    EXPECT_EQ(Wallet::GetShownBalance(RewardType::Coin), 40);
+    EXPECT_EQ(Wallet::GetShownBalance(RewardType::Gold), 7);
     EXPECT_TRUE(Wallet::Spend(RewardType::Diamond, 700)) << "what flies is the player's already";
-    EXPECT_EQ(Wallet::GetShownDiamond(), 0);
+    EXPECT_EQ(Wallet::GetShownBalance(RewardType::Diamond), 0);
     stage.Run(1.5);
-    EXPECT_EQ(Wallet::GetShownDiamond(), 100);
+    EXPECT_EQ(Wallet::GetShownBalance(RewardType::Diamond), 100);
 }
 
 TEST_F(WalletTest, AnnouncesAtOnceWhatDoesNotFly) {
     Wallet::AddDiamond(5, false);
     Wallet::AddCoin(5, false);
     EXPECT_EQ(updates, 2);
-    EXPECT_EQ(Wallet::GetShownDiamond(), 5);
-    Wallet::AddGold(5);
-    stage.Run(1);
-    EXPECT_EQ(updates, 2);
+    EXPECT_EQ(Wallet::GetShownBalance(RewardType::Diamond), 5);
 }
 
 TEST_F(WalletTest, NoSumLeavesItsRange) {
@@ -140,7 +139,7 @@ TEST_F(WalletTest, PaysWhateverATableNamesOrSaysThatItCannot) {
         EXPECT_FALSE(Wallet::Add(none, 7));
     EXPECT_EQ(updates, 0);
     stage.Run(1.1);
-    EXPECT_EQ(updates, 4);
+    EXPECT_EQ(updates, 5) << "of the currencies";
 }
 
 // A game may end at any moment between the draw and the payment.

@@ -1,9 +1,13 @@
 // Guards the way of flying rewards, and that what callers do at their landing happens exactly once.
+#include <functional>
+#include <map>
+
 #include <gtest/gtest.h>
 
 #include "engine/core/Random.h"
 #include "game/effects/CatmullRomUtil.h"
 #include "game/effects/UIParticleMove.h"
+#include "tests/engine/AllocationCounter.h"
 #include "tests/game/PageStage.h"
 
 namespace Taplo {
@@ -34,46 +38,110 @@ TEST(CatmullRom, PassesThroughThePlacesItIsGiven) {
 class FlyTest : public PageStage {
 protected:
     FlyTest() {
-        WritePage("Common/UIParticleMoveMain",
-                  "Layer anchor=stretch\n"
-                  "  + Canvas order=600\n"
-                  "  + UIParticleMove _obj=icon InstansCount=2 FlyCur=\"0,0 1,1\"\n"
-                  "  icon hidden\n"
-                  "    + Image\n"
-                  "    + FlyItem\n");
+        for (const char* path : {UIParticleMove::Path, "Common/FlyItem"}) TakePage(path);
+    }
+    void MakeLayer() {
         const auto making = UIParticleMove::Create();
         loop.StepUntil([&] { return !making.IsPending(); });
         layer = making.Get().Get();
         Steps(0.02f);
     }
-    int Flying() const {
-        int count = 0;
-        for (auto* icon : layer->Object().Children()) count += icon->IsActiveSelf();
-        return count;
+    std::map<const engine::SceneObject*, Vec3> Icons() const {
+        std::map<const engine::SceneObject*, Vec3> places;
+        for (auto* icon : layer->Object().Children())
+            if (icon->IsActiveSelf()) places[icon] = icon->WorldPosition();
+        return places;
     }
+
     engine::Random random{1};
     UIParticleMove* layer = nullptr;
+    int told = 0;
+    const UIParticleMove::Action tell = [this] { ++told; };
 };
 
-TEST_F(FlyTest, IconsLandWhereTheirTypeIsCountedAndTellOnce) {
+TEST_F(FlyTest, IconsLandOneAfterTheOtherWhereTheyAreCounted) {
+    MakeLayer();
     layer->AddFlyEndPos(ItemType::Diamond, {-300, 800});
     layer->AddFlyEndPos(ItemType::Fragment, {300, 800});
     EXPECT_EQ(layer->GetFlyEndPos(ItemType::Gold), Vec3(-300, 800)) << "to the diamonds, without a place of its own";
+    const Vec3 start{0, -500};
+    const struct {
+        ItemType type;
+        std::function<float(ItemType)> fly;
+        int tells;
+    } cases[] = {
+        {ItemType::Diamond, [&](ItemType type) { return UIParticleMove::IconFly(type, 100, start, start, tell); }, 1},
+        {ItemType::Fragment, [&](ItemType type) { return UIParticleMove::IconFly(type, 1, start, {}, tell); }, 1},
+        {ItemType::Fragment, [&](ItemType type) { return UIParticleMove::FlySingleCoin(3, start, 0.8f, type, tell); }, 1},
+        {ItemType::Coin, [&](ItemType type) { return UIParticleMove::FlySingleCoin(1, start, 0.8f, type, tell); }, 1},
+        {ItemType::Diamond, [&](ItemType) { return UIParticleMove::FlyBigDiamond(); }, 0},
+    };
+    for (auto& [type, fly, tells] : cases) {
+        told = 0;
+        const float landing = fly(type);
+        auto icons = Icons();
+        const std::size_t count = icons.size();
+        std::vector<float> landings;
+        for (float time = 0.01f; landings.size() < count; time += 0.01f) {
+            ASSERT_LT(time, 4);
+            EXPECT_TRUE(layer->IsFlying(type));
+            loop.Step(0.01f);
+            const auto now = Icons();
+            for (auto& [icon, before] : icons) {
+                const auto found = now.find(icon);
+                const Vec3 place = found == now.end() ? layer->GetFlyEndPos(type) : found->second;
+                EXPECT_LT((place - before).Length(), 90) << "an icon jumps after " << time << " s";
+                if (found == now.end()) landings.push_back(time);
+            }
+            icons = now;
+        }
+        Steps(0.02f);
+        EXPECT_EQ(told, tells);
+        EXPECT_NEAR(landings.front(), landing, 0.03f);
+        EXPECT_GE(landings.back() - landings.front(), std::min(0.06f * float(count - 1), 0.5f)) << "they pile up";
+        EXPECT_FALSE(layer->IsFlying(type));
+    }
+}
 
-    int told = 0;
-    const auto tell = [&] { ++told; };
-    layer->FlySingleCoin(3, {0, 0}, 0.8f, false, ItemType::Fragment, false, tell);
-    EXPECT_EQ(Flying(), 3) << "more than there were in stock";
+TEST_F(FlyTest, WhatFollowsALandingComesOnceAlsoWithoutIcons) {
+    const auto fly = [&](int count) {
+        told = 0;
+        const float landing = UIParticleMove::FlySingleCoin(count, {}, 0.8f, ItemType::Coin, tell);
+        Steps(2);
+        EXPECT_EQ(told, 1);
+        return landing;
+    };
+    EXPECT_EQ(fly(3), 0) << "there is no layer yet";
+    EXPECT_EQ(UIParticleMove::FlyBigDiamond(), 0);
+    MakeLayer();
+    EXPECT_EQ(fly(3), 0) << "nobody counts anything yet";
+    layer->AddFlyEndPos(ItemType::Diamond, {-300, 800});
+    EXPECT_EQ(fly(0), 0);
+    EXPECT_GT(fly(3), 0);
+}
+
+TEST_F(FlyTest, AHundredIconsFlyWithoutAllocations) {
+    MakeLayer();
+    layer->AddFlyEndPos(ItemType::Diamond, {-300, 800});
+    UIParticleMove::FlySingleCoin(100, {}, 1, ItemType::Diamond, tell);
+    Steps(0.05f);
+    const AllocationCounter allocations;
+    Steps(0.9f);
+    EXPECT_EQ(allocations.Count(), 0);
+    EXPECT_EQ(Icons().size(), 100u);
+}
+
+// The game may end at any moment.
+TEST_F(FlyTest, IconsEndWithTheGame) {
+    MakeLayer();
+    layer->AddFlyEndPos(ItemType::Diamond, {-300, 800});
+    UIParticleMove::IconFly(ItemType::Diamond, 10, {}, {}, tell);
     Steps(0.7f);
-    EXPECT_EQ(told, 0);
-    for (auto* icon : layer->Object().Children())
-        if (icon->IsActiveSelf()) EXPECT_GT(icon->WorldPosition().x, 200);
-    Steps(0.2f);
-    EXPECT_EQ(told, 1);
-    EXPECT_EQ(Flying(), 0);
-
-    layer->FlySingleCoin(0, {0, 0}, 0.8f, false, ItemType::Diamond, false, tell);
-    EXPECT_EQ(told, 2) << "callers pay in it: it comes without icons, too";
+    UIParticleMove::FlySingleCoin(3, {}, 1, ItemType::Coin, tell);
+    scene.Unload();
+    Steps(0.1f);
+    EXPECT_FALSE(UIParticleMove::Instance);
+    UIParticleMove::FlySingleCoin(3, {}, 1, ItemType::Coin);
 }
 
 }  // namespace Taplo
