@@ -72,6 +72,8 @@ TEST_F(Widgets, ItemsHearTheirTaps) {
     };
     Item& item = AddNode<Item>(MakeTouchable("item", {0, 0}, {100, 100}));
     input.Tap(Pixel(0, 0));
+    item.Object().Add<engine::CanvasGroup>().isAnswering = false;
+    input.Tap(Pixel(0, 0));
     EXPECT_EQ(item.taps, 1);
     EXPECT_THROW(static_cast<void>(item.CompareTo(item)), std::logic_error);
 }

@@ -12,7 +12,7 @@ public:
     virtual int CompareTo(const ItemBase& other) const;
 
     unsigned Taking() const override { return engine::TakesClick; }
-    void PointerClick(const engine::PointerEvent& event) override { OnPointerClick(event); }
+    void PointerClick(const engine::PointerEvent& event) override;  // unless its page is locked
 };
 
 }  // namespace Taplo
