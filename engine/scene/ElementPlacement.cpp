@@ -6,7 +6,7 @@
 
 #include "engine/scene/RectLayout.h"
 #include "engine/scene/TemplateText.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/ScreenFit.h"
 
 namespace engine {
 

@@ -10,7 +10,6 @@ namespace engine {
 
 static const auto canvasType = Describe<Canvas>("Canvas").Field("order", &Canvas::order).Field("layer", &Canvas::sortingLayer);
 static const auto rootType = Describe<RootCanvas>("RootCanvas").Is<Canvas>();
-static const auto leastHeightType = Describe<LeastHeight>("LeastHeight").Field("units", &LeastHeight::units);
 static const auto groupType = Describe<CanvasGroup>("CanvasGroup")
                                   .Field("alpha", &CanvasGroup::alpha)
                                   .Field("interactable", &CanvasGroup::isInteractable)
@@ -55,29 +54,6 @@ void RootCanvas::Update() {
     Rect()->SetSizeDelta(screen.CanvasSize());
     Rect()->SetAnchoredPosition({0, 0});
     if (auto* texts = TextPainter::Find()) texts->SetPixelsPerUnit(screen.PixelsPerUnit());
-}
-
-void LeastHeight::Update() {
-    const RectLayout* parent = Object().Parent()->Rect();
-    if (!parent) return;
-    const Vec2 canvas = parent->Size();
-    const float scale = std::min(canvas.y / units, 1.0f);
-    const float width = scale < 1 ? std::min(canvas.x / scale, Screen::kDesign.x) : canvas.x;
-    Object().SetLocalScale(scale);
-    Rect()->SetSizeDelta(Vec2{width, canvas.y / scale} - canvas);
-}
-
-void ScreenCover::Created() {
-    _margins = Rect()->SizeDelta().x;
-    Update();
-}
-
-void ScreenCover::Update() {
-    const SceneObject& page = *Object().Parent();
-    const float scale = page.World().a;
-    if (scale <= 0 || !page.Rect()) return;
-    const float beside = The<Screen>().Size().x / scale - page.Rect()->Size().x;
-    Rect()->SetSizeDelta({_margins + std::max(beside, 0.0f), Rect()->SizeDelta().y});
 }
 
 }  // namespace engine

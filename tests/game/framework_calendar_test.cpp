@@ -192,6 +192,17 @@ TEST(DaySystem, SurvivesClocksThatAreSetFarAheadAndBack) {
     EXPECT_EQ(at("2024-05-03 00:00"), 1u) << "but the days go on";
 }
 
+TEST(DaySystem, CountsTheDaysAnewWhenTheFirstOneLayInTheFuture) {
+    TimeZone zone("UTC0");
+    FrameworkStage stage(double(Moment("2034-01-01 07:00")));
+    auto& watched = engine::SceneObject::Create("Days").Add<Watched>();
+    watched.InitOnLoad();
+    watched.Update();
+    stage.clock.SetUnixSeconds(double(Moment("2024-05-01 07:00")));
+    watched.Update();
+    EXPECT_EQ(DaySystem::CurDay(), 1);
+}
+
 TEST(DaySystem, ANewDayResetsFeaturesAndChecksManagers) {
     static int resets, checks;
     resets = checks = 0;

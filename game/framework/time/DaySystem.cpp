@@ -87,6 +87,7 @@ void DaySystem::Update() {
         // The clock was far ahead once, and there would be no new day until then. A clock set back by up to a day only
         // makes the day longer, so that nobody gets the next one twice.
         setRollover(TimeStampUtil::StartOfTomorrow());
+        if (CurDay() < 1) PrefsUtil::SetLong(kFirstDayTime, TimeStampUtil::ToUnixSeconds(DateTime::Today()));
     }
 
     if (now >= rollover - kFromEightToMidnight && PrefsUtil::GetBool(kEightPending, true)) {

@@ -1,0 +1,27 @@
+// How pages fit on screens that are lower or wider than a phone held upright.
+#pragma once
+
+#include "engine/ui/Canvas.h"
+
+namespace engine {
+
+// For the top element of a page that needs more height than the lowest canvas has: there it shows smaller, and as wide as
+// on a phone.
+class LeastHeight : public Component {
+public:
+    float units = Screen::kDesign.y;
+    void Created() override { Update(); }
+    void Update() override;
+};
+
+// Stretches an element that fills the canvas over what lies beside it too. Templates say anchor=screen.
+class ScreenCover : public Component {
+public:
+    void Created() override;
+    void Update() override;
+
+private:
+    float _margins = 0;
+};
+
+}  // namespace engine
