@@ -109,7 +109,7 @@ TEST_F(ShopTest, AnHourOfBuyingAddsUpToTheUnit) {
             (isShort ? refused : bought)++;
             loop.Step(0.05f);
         }
-        for (int frames = random.Whole(1, 40); frames > 0; --frames) loop.Step(0.05f);
+        for (int frames = 0; frames < 4; ++frames) loop.Step(random.Between(0.02f, 3));
     }
     EXPECT_GT(bought, 100);
     EXPECT_GT(refused, 100);
