@@ -14,8 +14,9 @@ struct ScriptedAds : AdMediation {
     std::string CountryCode() const override { return "BR"; }
     void Load(AdFormat format) override { loads.push_back(format); }
     bool IsReady(AdFormat) const override { return isReady; }
-    void Show(AdFormat, const AdRequest& request) override {
+    void Show(AdFormat format, const AdRequest& request) override {
         if (isBroken) throw std::runtime_error("the service is broken");
+        shown.push_back(format);
         requests.push_back(request);
     }
     void Hide(AdFormat) override { ++hides; }
@@ -28,7 +29,7 @@ struct ScriptedAds : AdMediation {
     bool isPersonalised = false;
     bool isReady = true, isBroken = false, isCovering = false;
     int hides = 0;
-    std::vector<AdFormat> loads;
+    std::vector<AdFormat> loads, shown;
     std::vector<AdRequest> requests;
 };
 

@@ -2,6 +2,7 @@
 #include "engine/core/Random.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
+#include "game/framework/util/PrefsUtil.h"
 #include "game/platform/ads/AdController.h"
 #include "game/platform/ads/HouseAds.h"
 #include "game/platform/ads/UIHouseAd.h"
@@ -10,6 +11,7 @@
 #include "game/ui/page/TipLayer.h"
 #include "game/ui/widgets/Button.h"
 #include "tests/engine/LogWatch.h"
+#include "tests/game/AnalyticsWatch.h"
 #include "tests/game/PageStage.h"
 #include "tests/game/ScriptedAds.h"
 
@@ -198,6 +200,61 @@ TEST_F(AdvertTest, EachRequestHasItsOwnOutcome) {
     EXPECT_TRUE(third.Get());
 }
 
+TEST_F(AdvertTest, ShowsWhatPaysMoreButNothingElseToWhoeverHasRemovedAdverts) {
+    using enum AdFormat;
+    struct Case {
+        double rewarded, interstitial;
+        bool hasRemovedAds;
+        AdFormat shown;
+    };
+    for (const auto& [rewarded, interstitial, hasRemovedAds, shown] :
+         {Case{0.01, 0.01, false, Rewarded}, {0.01, 0.02, false, Interstitial}, {0.01, 0.02, true, Rewarded}}) {
+        SCOPED_TRACE(interstitial);
+        PrefsUtil::SetBool("RemoveAds", hasRemovedAds);
+        ads.onEvent.Raise({Loaded, Rewarded, 0, {"", "", "", "", rewarded}});
+        ads.onEvent.Raise({Loaded, Interstitial, 0, {"", "", "", "", interstitial}});
+        const auto watching = AdController::Instance().ShowRewardVideoAd("test");
+        EXPECT_EQ(ads.shown.back(), shown);
+        EXPECT_EQ(ads.requests.back().placement, "rv_test");
+        ads.onEvent.Raise({Hidden, shown, ads.requests.back().number});
+        Steps(0.1f);
+        EXPECT_EQ(watching.Get(), shown == Interstitial) << "an interstitial needs no more than to be shown";
+    }
+}
+
+TEST_F(AdvertTest, AFailedLoadIsTriedAgainLaterAndLater) {
+    for (const auto& [format, first] : {std::pair{AdFormat::Rewarded, 5}, {AdFormat::Interstitial, 15}})
+        for (const int more : {0, 5, 10, 15, 20, 25, 25}) {
+            ads.loads.clear();
+            ads.onEvent.Raise({LoadFailed, format});
+            Steps(float(first + more) - 0.1f);
+            EXPECT_TRUE(ads.loads.empty());
+            Steps(0.2f);
+            EXPECT_EQ(ads.loads, std::vector{format});
+        }
+}
+
+TEST_F(AdvertTest, ReportsEachStepAndWhatItBrings) {
+    const AnalyticsWatch watch;
+    const auto watching = AdController::Instance().ShowRewardVideoAd("flyBox");
+    for (auto step : {Displayed, RevenuePaid, Clicked})
+        ads.onEvent.Raise({step, AdFormat::Rewarded, ads.requests.back().number, {"unit", "REWARDED", "net", "rv_flyBox", 0.5}});
+    Steps(0.1f);
+    ads.onEvent.Raise({Rewarded, AdFormat::Rewarded, ads.requests.back().number});
+    ads.onEvent.Raise({RevenuePaid, AdFormat::Banner, 0, {"unit", "BANNER", "net", "", 0.25}});
+    EXPECT_EQ(watch.events, (std::vector<std::string>{
+                                "MaxTrack adtype=rv from=flyBox step=call",
+                                "MaxTrack adtype=rv from=flyBox networkName=net step=ad_show",
+                                "ad_revenue adFormat=REWARDED adSource=flyBox adUnitId=unit countryCode=BR networkName=net "
+                                "placement=rv_flyBox revenue=0.5",
+                                "MaxTrack from=flyBox networkName=net step=clicked type=rv",
+                                "MaxTrack adtype=rv from=flyBox networkName= step=ad_complete",
+                                "ad_revenue adFormat=BANNER adSource=banner adUnitId=unit countryCode=BR networkName=net "
+                                "placement= revenue=0.25",
+                            }));
+    EXPECT_EQ(watch.userProps, (std::vector<std::string>{"set ads_amout=1", "set rewardvideo_amout=1"}));
+}
+
 TEST_F(AdvertTest, APageThatClosesMeanwhileIsNotLockedWhenItComesBack) {
     Tap();
     page->Close();
@@ -263,6 +320,27 @@ TEST_F(HouseAdTest, WhatIsEarnedIsPaidBeforeTheAdvertCloses) {
     Wait(1);
     EXPECT_FALSE(IsShown());
     EXPECT_EQ(UIAdTest::rewards, 1);
+}
+
+TEST_F(HouseAdTest, TheGameGoesOnHoweverTheAdvertEnds) {
+    const std::function<void()> ends[]{
+        [&] { Close(); },
+        [&] { input.Press(engine::Key::Back); },
+        [&] { The<engine::Scene>().FindFirst<UIHouseAd>()->Close(); },
+        [&] { The<engine::Scene>().FindFirst<UIHouseAd>()->Object().Destroy(); },
+    };
+    for (const auto& end : ends) {
+        Tap();
+        Wait(3);
+        EXPECT_EQ(clock.timeScale, 0);
+        end();
+        Wait(1);
+        EXPECT_EQ(clock.timeScale, 1);
+        EXPECT_FALSE(IsShown());
+        EXPECT_FALSE(IsTold()) << "the player knows";
+    }
+    EXPECT_EQ(UIAdTest::taps, 4);
+    EXPECT_EQ(UIAdTest::rewards, 0);
 }
 
 }  // namespace Taplo

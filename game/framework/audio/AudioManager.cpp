@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/loop/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "game/framework/core/Dador.h"
 
@@ -37,6 +38,8 @@ void AudioManager::PlaySound(std::string path, float volume, float pitch) {
 engine::Task<> AudioManager::StartSound(std::string path, float volume, float pitch) {
     const Clip clip = co_await LoadClip(std::move(path));
     if (!clip) co_return;
+    // What it belongs to has not begun to move either.
+    co_await engine::Until([] { return The<engine::Clock>().timeScale > 0; });
     if (_idleSources.empty()) {
         _idleSources.push_back(Host().Add<AudioSource>());
         _idleSources.back()->SetMute(_mute);

@@ -20,7 +20,8 @@ public:
     ~AudioManager() override { EndTasks(); }
     void OnInit() override;
 
-    // --- Each loads its clip first and returns at once. A clip that doesn't exist plays nothing. ---
+    // --- Each loads its clip first and returns at once. A clip that doesn't exist plays nothing. While the game's time stands
+    // still, the effects that may overlap wait with it. ---
     void PlaySound(std::string path) { PlaySound(std::move(path), _soundVolume); }
     void PlaySound(std::string path, float volume, float pitch = 1);
     void PlayMusic(std::string path, bool loop);  // the latest request counts

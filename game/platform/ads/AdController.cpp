@@ -11,7 +11,6 @@ namespace Taplo {
 using engine::Task;
 using engine::The;
 
-static bool IsFullScreen(AdFormat format) { return format == AdFormat::Rewarded || format == AdFormat::Interstitial; }
 static bool MayCome(AdFormat format) { return format == AdFormat::Rewarded || !PrefsUtil::GetBool("RemoveAds", false); }
 
 void AdController::Init() {

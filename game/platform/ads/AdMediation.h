@@ -11,6 +11,7 @@
 namespace Taplo {
 
 enum class AdFormat { Rewarded, Interstitial, Banner, Rectangle };
+constexpr bool IsFullScreen(AdFormat format) { return format == AdFormat::Rewarded || format == AdFormat::Interstitial; }
 
 struct AdRequest {
     int number = 0;  // of its own; what the service reports of the advert carries it

@@ -1,5 +1,7 @@
 #include "game/platform/ads/HouseAds.h"
 
+#include <algorithm>
+
 #include "engine/core/Random.h"
 #include "game/framework/core/Dador.h"
 #include "game/platform/ads/UIHouseAd.h"
@@ -52,17 +54,18 @@ Task<> HouseAds::Report(AdEvent event) {
     for (int i = 0; i < faults.answers; ++i) onEvent.Raise(event);
 }
 
+// What covers the game is the player's to close.
 void HouseAds::Hide(AdFormat format) {
     Place& place = _places[format];
     ++place.turn;
-    if (place.page) place.page->Leave();
+    if (place.page && !IsFullScreen(format)) place.page->Leave();
 }
 
 bool HouseAds::IsCovering() const {
-    for (const auto& [format, place] : _places)
-        if (place.page && !place.page->IsClosed() && (format == AdFormat::Rewarded || format == AdFormat::Interstitial))
-            return true;
-    return false;
+    return std::ranges::any_of(_places, [](const auto& entry) {
+        const auto& [format, place] = entry;
+        return IsFullScreen(format) && place.page && !place.page->IsClosed();
+    });
 }
 
 }  // namespace Taplo

@@ -12,6 +12,7 @@
 #include "game/data/LocalizationText.h"
 #include "game/data/RewardIconAtlas.h"
 #include "game/framework/audio/SoundHelper.h"
+#include "game/framework/core/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Button.h"
 
@@ -103,14 +104,18 @@ Task<> UIHouseAd::CountDown() {
 void UIHouseAd::OnTimeOver() {
     _end.Set(true);
     if (!_hasPrize) return OnCloseBtn();
-    TweenScale(*_ring, {}, 0.2f).SetEase(Ease::InBack).SetUnscaled();
-    _done->SetActive(true);
-    _done->SetLocalScale(0);
-    TweenScale(*_done, {1, 1, 1}, 0.35f).SetEase(Ease::OutBack).SetDelay(0.15f).SetUnscaled();
-    SoundHelper::Instance.PlaySound(SoundHelper::Coin);
+    TweenScale(*_ring, {}, 0.2f).SetEase(Ease::InBack).SetUnscaled().OnComplete([this] { ShowEarned(); });
+}
+
+// The prize is paid by now, so whatever happens, the player has what he reads here.
+void UIHouseAd::ShowEarned() {
     LocalizationText::Show(*_getTxt, "Your reward");
     _closeBtn->SetActive(false);
     _claimBtn->SetActive(true);
+    _done->SetActive(true);
+    _done->SetLocalScale(0);
+    TweenScale(*_done, {1, 1, 1}, 0.35f).SetEase(Ease::OutBack).SetUnscaled();
+    if (SoundHelper::Instance.SoundOn) Dador::PlayEffect(std::string(SoundHelper::Coin), true);  // others wait
 }
 
 void UIHouseAd::OnCloseBtn() {

@@ -27,6 +27,7 @@ protected:
     void OnOpen(const PageArgs& args) override;  // type and amount of the prize; nothing for an advert without a reward
     void OnStart() override;
     void OnClosed() override;
+    void OnBackKey() override { OnCloseBtn(); }
 
 private:
     void ShowPrize(AdPrize prize);
@@ -34,6 +35,7 @@ private:
     static void DealOut(engine::SceneObject& postcard, engine::Vec2 stack);
     Task<> CountDown();
     void OnTimeOver();
+    void ShowEarned();
     void OnCloseBtn();
 
     static constexpr float kSeconds = 12;
