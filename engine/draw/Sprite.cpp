@@ -79,6 +79,8 @@ Decoded Decode(const std::string& file) {
             if (auto gray = entry.find("gray"); gray != entry.end()) {
                 auto twin = decoded.sprites.find(gray->get<std::string>());
                 if (twin == decoded.sprites.end()) throw std::runtime_error("its grey twin is missing");
+                // In a ring they would keep each other for good.
+                if (entries[twin->first].contains("gray")) throw std::runtime_error("its grey twin has one itself");
                 decoded.sprites[name]->gray = twin->second;
             }
         } catch (const std::exception& mistake) {

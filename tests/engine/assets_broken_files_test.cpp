@@ -53,7 +53,7 @@ struct BrokenFilesTest : DrawStage {
     }
 
     static constexpr auto kAtlas = R"({"image": "Art.png", "sprites": {"box": {"at": [1, 1, 18, 18], "size": [20, 20],
-        "trim": [1, 1, 1, 1], "border": [4, 4, 4, 4], "gray": "box"}, "dot": {"at": [0, 0, 4, 4], "size": [4, 4], "page": 1}}})";
+        "trim": [1, 1, 1, 1], "border": [4, 4, 4, 4], "gray": "dot"}, "dot": {"at": [0, 0, 4, 4], "size": [4, 4], "page": 1}}})";
 
     TempFolder folder;
     Workers workers;
