@@ -11,7 +11,7 @@
 #include "game/platform/ads/WatchAdvert.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/page/TipMgr.h"
-#include "game/ui/widgets/Button.h"
+#include "game/ui/widgets/Switch.h"
 
 namespace Taplo {
 
@@ -25,8 +25,6 @@ void UIWidgets::OnCreate() {
         Element<&UIWidgets::_slider>("root_node/slider"),
         Element<&UIWidgets::_nameInput>("root_node/name_input"),
         Element<&UIWidgets::_row>("root_node/list/view/rows/row"),
-        Element<&UIWidgets::_switchOn>("root_node/switch_btn/on_img"),
-        Element<&UIWidgets::_switchOff>("root_node/switch_btn/off_img"),
         Element<&UIWidgets::_switchBtn, &UIWidgets::OnSwitchBtn>("root_node/switch_btn"),
         Element<&UIWidgets::_toastBtn, &UIWidgets::OnToastBtn>("root_node/toast_btn"),
         Element<&UIWidgets::_waitBtn, &UIWidgets::OnWaitBtn>("root_node/wait_btn"),
@@ -36,7 +34,7 @@ void UIWidgets::OnCreate() {
     };
     Bind(*this, kElements);
 
-    _switchOff->SetActive(false);
+    _switchBtn->Show(true);
     _slider->onChanged = [this](float part) { ShowProgress(part); };
     ShowProgress(_slider->Value());
     FillList();
@@ -58,11 +56,7 @@ void UIWidgets::ShowProgress(float part) {
     _progressTxt->SetNumber(std::int64_t(part * 1000 + 0.5f));
 }
 
-void UIWidgets::OnSwitchBtn() {
-    bool wasOn = _switchOn->IsActiveSelf();
-    _switchOn->SetActive(!wasOn);
-    _switchOff->SetActive(wasOn);
-}
+void UIWidgets::OnSwitchBtn() { _switchBtn->Show(!_switchBtn->IsOn()); }
 
 void UIWidgets::OnToastBtn() {
     const std::string& name = _nameInput->Text();

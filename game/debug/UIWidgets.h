@@ -15,6 +15,7 @@ class Slider;
 namespace Taplo {
 
 class Button;
+class Switch;
 
 class UIWidgets : public PageBase {
 protected:
@@ -36,8 +37,9 @@ private:
     Ref<engine::Label> _progressTxt;
     Ref<engine::Slider> _slider;
     Ref<engine::InputField> _nameInput;
-    Ref<engine::SceneObject> _switchOn, _switchOff, _row;
-    Ref<Button> _switchBtn, _toastBtn, _waitBtn, _adBtn, _gearBtn, _closeBtn;
+    Ref<engine::SceneObject> _row;
+    Ref<Switch> _switchBtn;
+    Ref<Button> _toastBtn, _waitBtn, _adBtn, _gearBtn, _closeBtn;
 };
 
 }  // namespace Taplo

@@ -86,9 +86,11 @@ engine::Task<> SdkManager::InitAdMediation() {
     if (!country.empty()) Dador::Publish(EventKeys::EventOnUpdateLanguage, country);
 }
 
-void SdkManager::OnContact() {
-    engine::device::OpenAddress(ContactMail::Address(SettingsBase::GetSettingsOrDefaults<ContactSettings>()));
-}
+static const ContactSettings& Contact() { return SettingsBase::GetSettingsOrDefaults<ContactSettings>(); }
+
+bool SdkManager::CanContact() { return !Contact().targetEmail.empty(); }
+
+void SdkManager::OnContact() { engine::device::OpenAddress(ContactMail::Address(Contact())); }
 
 // --- Reporting ---
 

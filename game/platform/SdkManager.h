@@ -27,6 +27,7 @@ public:
     // For testers: adverts count as watched at once, and pages show their way to the debug tools. No player's game has it on.
     static inline bool IsShowLog = false;
 
+    static bool CanContact();
     static void OnContact();  // opens a mail to those who made the game
 
     static void TaEventLog(std::string_view event, const AnalyticsProps& properties = {});

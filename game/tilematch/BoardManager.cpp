@@ -109,7 +109,7 @@ Task<> BoardManager::Start() {
     SdkManager::TaEventLog(AnalyticsEvents::DotLevelEvent, {{"CurLevel", std::int64_t(data.CurLv)},
                                                             {"CurScore", std::int64_t(data.CurScore)},
                                                             {"CurDiamond", std::int64_t(PlayerPrefsData::GetDiamond())}});
-    const bool isAfterLevel = model.gameState == GameState::Finish || model.gameState == GameState::Loss;
+    const bool isAfterLevel = model.IsLevelOver();
     model.StartLevel();
     _barObject->SetActive(true);
     SetMask(true);
@@ -300,7 +300,7 @@ Task<> BoardManager::ShowWin() {
     co_await engine::Delay(kJoy);
     co_await SpecialGame::PlayDue();
     Dador::Publish(EventKeys::EventPassCorrespondingLevel);
-    GameLaunch::Need(Dador::OpenPage(UIFinish::Path)).Forget();
+    co_await ShowOutcome(UIFinish::Path);
 }
 
 Task<> BoardManager::LoseRoutine() {
@@ -309,8 +309,14 @@ Task<> BoardManager::LoseRoutine() {
     SoundHelper::Instance.PlayErrorClick();
     _bar.SetTint(0.5f);
     co_await engine::Delay(0.5f);
+    co_await ShowOutcome(UILose::Path);
     SetMask(false);
-    GameLaunch::Need(Dador::OpenPage(UILose::Path)).Forget();
+}
+
+// The player may have paused at the last moment.
+Task<> BoardManager::ShowOutcome(const char* page) {
+    co_await engine::Until([] { return !The<PageManager>().IsPopupShown(); });
+    co_await GameLaunch::Need(Dador::OpenPage(page));
 }
 
 // All layers swirl together, and come back one after the other with other faces.

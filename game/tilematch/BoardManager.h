@@ -72,6 +72,7 @@ private:
     engine::Task<> DeleteCallback(PickResult pick);
     engine::Task<> ShowWin();
     engine::Task<> LoseRoutine();
+    static engine::Task<> ShowOutcome(const char* page);
     engine::Task<> PlayShuffle();
 
     bool CanAct() const { return _board && !_isMasked; }

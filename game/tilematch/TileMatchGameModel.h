@@ -32,6 +32,7 @@ public:
     // The level number rises and the reward is noted at once: whatever happens now, the player has won.
     void SetLevelWon();
     void SetLevelLost() { gameState = GameState::Loss; }
+    bool IsLevelOver() const { return gameState == GameState::Finish || gameState == GameState::Loss; }
 
     // Each publishes "OnFuncUpdate" the first time.
     void UnlockNiudan() { Unlock(data->IsOpenNiudan); }

@@ -26,9 +26,13 @@ protected:
     ~PageStage() override { Dador::Shutdown(); }
 
     void WritePage(const std::string& path, const std::string& text) { folder.Write(path + ".page", text); }
-    // The game's own, without pictures, which need a window.
+    // The game's own with all that it is made of, without pictures, which need a window.
     void TakePage(const std::string& path) {
-        WritePage(path, std::regex_replace(ReadAsset("pages/" + path + ".page"), std::regex(" (sprite|skeleton|sp[A-Z]\\w*)=\\S+"), ""));
+        folder.Write("text.styles", ReadAsset("styles/text.styles"));
+        const std::string page = ReadAsset("pages/" + path + ".page");
+        WritePage(path, std::regex_replace(page, std::regex(" (sprite|skeleton|sp[A-Z]\\w*)=\\S+"), ""));
+        const std::regex part(" : (\\S+)");
+        for (std::sregex_iterator found(page.begin(), page.end(), part), end; found != end; ++found) TakePage((*found)[1]);
     }
     static std::string ReadAsset(const std::string& path) {
         std::ifstream file("assets/" + path);

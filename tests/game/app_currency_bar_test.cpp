@@ -19,8 +19,7 @@ using Wallet = PlayerPrefsData;
 class CurrencyBarTest : public PageStage {
 protected:
     CurrencyBarTest() {
-        folder.Write("text.styles", ReadAsset("styles/text.styles"));
-        for (const char* path : {UICurrency::Path, "Common/EffAddNum", "Kit/SmallButton"}) TakePage(path);
+        for (const char* path : {UICurrency::Path, "Common/EffAddNum"}) TakePage(path);
     }
     void OpenBar() {
         bar = Open<UICurrency>(UICurrency::Path);

@@ -38,10 +38,8 @@ protected:
                  return atlas;
              }});
         folder.Write("Shop/ShopAtlas.atlas", "");
-        folder.Write("text.styles", ReadAsset("styles/text.styles"));
         folder.Write("Dador/Cfgs/I18NCfg/Shop.texts", ReadAsset("texts/Dador/Cfgs/I18NCfg/Shop.texts"));
-        for (const char* path : {"Shop/UIShop", "Shop/ShopItemCell", "Kit/Meadow", "Kit/CloseButton", "Common/TipLayer"})
-            TakePage(path);
+        for (const char* path : {"Shop/UIShop", "Shop/ShopItemCell", "Common/TipLayer"}) TakePage(path);
         Switch(int(GameRegion::USD));
         SetGoods(ReadAsset("tables/Dador/Cfgs/ShopCfg.table"));
     }

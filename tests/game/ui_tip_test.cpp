@@ -15,7 +15,6 @@ namespace {
 class TipTest : public PageStage {
 protected:
     TipTest() {
-        folder.Write("text.styles", ReadAsset("styles/text.styles"));
         for (const char* path : {"Common/TipLayer", "Common/TipLoading"}) TakePage(path);
     }
     ~TipTest() override { TipMgr::localize = nullptr; }

@@ -1,0 +1,88 @@
+#include "game/settings/UISetting.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/RectLayout.h"
+#include "engine/ui/Label.h"
+#include "game/data/LocalizationText.h"
+#include "game/framework/audio/SoundHelper.h"
+#include "game/platform/SdkManager.h"
+#include "game/ui/page/Bind.h"
+#include "game/ui/widgets/Switch.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UISetting>("UISetting").Is<PageBase>().Page();
+
+void UISetting::OnCreate() {
+    static constexpr Elements kElements{
+        Element<&UISetting::_rootNode>("root_node"),
+        Element<&UISetting::_soundBtn, &UISetting::OnBtnSound>("root_node/sound_btn"),
+        Element<&UISetting::_musicBtn, &UISetting::OnBtnMusic>("root_node/music_btn"),
+        Element<&UISetting::_vibrationBtn, &UISetting::OnBtnVibration>("root_node/vibration_btn"),
+        Element<&UISetting::_playDataBtn, &UISetting::OnBtnPlayData>("root_node/playData_btn"),
+        Element<&UISetting::_linksImg>("root_node/links_img"),
+        Element<&UISetting::_contactBtn, &UISetting::OnBtnContact>("root_node/contact_btn"),
+        Element<&UISetting::_privacyBtn>("root_node/privacy_btn"),
+        Element<&UISetting::_termsBtn>("root_node/terms_btn"),
+        Element<&UISetting::_versionTxt>("root_node/version_txt"),
+        Element<&UISetting::_closeBtn, &UISetting::Leave>("root_node/close_btn"),
+        Element<&UISetting::_debugBtn>("root_node/debug_btn"),
+    };
+    Bind(*this, kElements);
+    if (!SdkManager::IsShowLog) _debugBtn->SetActive(false);
+    _contactBtn->SetActive(SdkManager::CanContact());
+    LocalizationText::Show(*_versionTxt, "Version {0}", PLUMORA_VERSION);
+    CloseGaps();
+}
+
+// The rows below one that leads nowhere move up, and the panel ends earlier.
+void UISetting::CloseGaps() {
+    float gap = 0;
+    for (const auto& row : {_contactBtn, _privacyBtn, _termsBtn}) {
+        engine::RectLayout& rect = *row->Rect();
+        rect.SetAnchoredPosition(rect.AnchoredPosition() + engine::Vec2{0, gap});
+        if (!row->IsActiveSelf()) gap += rect.Size().y;
+    }
+    for (const auto& plate : {_linksImg, _rootNode}) plate->SetSize(plate->Size() - engine::Vec2{0, gap});
+}
+
+void UISetting::OnStart() {
+    RefreshView();
+    Appear();
+    SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UISetting"}});
+}
+
+void UISetting::OnHide() { SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"button_scene", "UISetting"}}); }
+
+void UISetting::RefreshView() {
+    const SoundHelper& sounds = SoundHelper::Instance;
+    _soundBtn->Show(sounds.SoundOn);
+    _musicBtn->Show(sounds.MusicOn);
+    _vibrationBtn->Show(sounds.VibrationOn);
+    _playDataBtn->Show(SdkManager::HasConsent());
+}
+
+void UISetting::OnBtnSound() {
+    SoundHelper::Instance.ToggleSound();
+    RefreshView();
+}
+
+void UISetting::OnBtnMusic() {
+    SoundHelper::Instance.ToggleMusic();
+    RefreshView();
+}
+
+void UISetting::OnBtnVibration() {
+    SoundHelper::Instance.ToggleVibration();
+    SoundHelper::VibrateLight();
+    RefreshView();
+}
+
+void UISetting::OnBtnPlayData() {
+    SdkManager::SetConsent(!SdkManager::HasConsent());
+    RefreshView();
+}
+
+void UISetting::OnBtnContact() { SdkManager::OnContact(); }
+
+}  // namespace Taplo

@@ -1,0 +1,55 @@
+#include "game/tilematch/UIPause.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Label.h"
+#include "game/data/LocalizationText.h"
+#include "game/framework/core/Dador.h"
+#include "game/platform/SdkManager.h"
+#include "game/tilematch/BoardManager.h"
+#include "game/tilematch/TileMatchGameModel.h"
+#include "game/ui/page/Bind.h"
+#include "game/ui/widgets/Button.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UIPause>("UIPause").Is<PageBase>().Page();
+
+constexpr auto kHome = "TileMatchGame/UIMapMenu";
+
+void UIPause::OnCreate() {
+    static constexpr Elements kElements{
+        Element<&UIPause::_bgBtn, &UIPause::Leave>("bg_btn"),
+        Element<&UIPause::_lvTxt>("root_node/lv_txt"),
+        Element<&UIPause::_continueBtn, &UIPause::Leave>("root_node/continue_btn"),
+        Element<&UIPause::_restartBtn, &UIPause::OnBtnRestart>("root_node/restart_btn"),
+        Element<&UIPause::_homeBtn, &UIPause::OnBtnHome>("root_node/home_btn"),
+        Element<&UIPause::_debugBtn>("root_node/debug_btn"),
+    };
+    Bind(*this, kElements);
+    _homeBtn->SetActive(PageManager::HasPage(kHome));
+    if (!SdkManager::IsShowLog) _debugBtn->SetActive(false);
+}
+
+void UIPause::OnStart() {
+    const auto& model = TileMatchGameModel::GetInstance();
+    LocalizationText::Show(*_lvTxt, "Level {0}", model.data->CurLv);
+    // A level that was won or lost just now has its own page to come.
+    _restartBtn->SetActive(!model.IsLevelOver());
+    Appear();
+    SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UIPause"}});
+}
+
+void UIPause::OnHide() { SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"button_scene", "UIPause"}}); }
+
+void UIPause::OnBtnRestart() {
+    LeaveAnd([] { BoardManager::instance->StartNewGame(); });
+}
+
+// The level waits there.
+void UIPause::OnBtnHome() {
+    Dador::OpenPageAndForget(kHome);
+    Leave();
+    SdkManager::TaEventLog(AnalyticsEvents::ButtonClick, {{"button_scene", "UIPause"}, {"button_id", "btnLeave"}});
+}
+
+}  // namespace Taplo

@@ -1,0 +1,16 @@
+#include "game/ui/widgets/PageLink.h"
+
+#include "engine/scene/ComponentType.h"
+#include "game/framework/core/Dador.h"
+#include "game/ui/widgets/ButtonUtil.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<PageLink>("PageLink").Field("page", &PageLink::page);
+
+void PageLink::Created() {
+    ButtonUtil::SetBtnFunc(AddNode<Button>(Object()), [page = page] { Dador::OpenPageAndForget(page); });
+    if (!PageManager::HasPage(page)) Object().SetActive(false);
+}
+
+}  // namespace Taplo
