@@ -1,16 +1,21 @@
-// The record of the box awards: the gold that the reward pages gave.
+// The record of the suitcases on the game page, ten a day, and of the gold that the reward pages gave.
 #pragma once
 
 #include "game/data/Counter.h"
-#include "game/data/DailyRecord.h"
+#include "game/data/PlayerPrefsData.h"
+#include "game/data/PrizeRecord.h"
 
 namespace Taplo {
 
-class BoxAwardData : public DailyRecord {
+class BoxAwardData : public PrizeRecord {
 public:
+    static constexpr std::int32_t kDailyBoxes = 10;
+
     static std::unique_ptr<BoxAwardData> CreateInstance() { return LoadOrCreate<BoxAwardData>(); }
 
     std::int32_t TodayGoldCount = 0;
+    std::int64_t BoxTime = 0;         // when the next suitcase may be opened, in Unix seconds
+    std::int32_t LockedDiamonds = 0;  // in the one that was opened last, as long as it waits for its advert
 
     void CountGold(std::int64_t amount) {
         Counter::Add(TodayGoldCount, amount);
@@ -18,9 +23,13 @@ public:
     }
 
 private:
-    void OnNewDay() override { TodayGoldCount = 0; }
-    void Fields(SavedFields& fields) override {
+    void OnNewDay() override {
+        TodayGoldCount = 0;
+        PlayerPrefsData::SetDailyActivityBoxCount(kDailyBoxes);
+    }
+    void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_nextDayTime", NextDayTime)("_todayGoldCount", TodayGoldCount);
+        fields("_boxTime", BoxTime)("_lockedDiamonds", LockedDiamonds);
     }
 };
 

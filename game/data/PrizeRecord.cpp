@@ -1,6 +1,7 @@
 #include "game/data/PrizeRecord.h"
 
 #include "engine/core/Log.h"
+#include "game/data/Counter.h"
 #include "game/data/PlayerPrefsData.h"
 
 namespace Taplo {
@@ -13,8 +14,13 @@ void PrizeRecord::NotePrize(RewardType type, std::int32_t amount) {
     Save();
 }
 
-void PrizeRecord::PayPrize(float delay, int tenths) {
-    if (!HasPrize() || !PlayerPrefsData::Add(PrizeType, std::int64_t(PrizeAmount) * tenths / 10, delay)) return;
+void PrizeRecord::MultiplyPrize(int tenths) {
+    PrizeAmount = Counter::Sum(0, std::int64_t(PrizeAmount) * tenths / 10);
+    Save();
+}
+
+void PrizeRecord::PayPrize(float delay) {
+    if (!HasPrize() || !PlayerPrefsData::Add(PrizeType, PrizeAmount, delay)) return;
     PrizeType = RewardType::Empty;
     PrizeAmount = 0;
     Save();

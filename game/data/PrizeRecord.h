@@ -23,8 +23,8 @@ public:
 
     void NotePrize(RewardType type, std::int32_t amount);  // pays the one before, if nobody has
     void NotePrize(const Prize& prize) { NotePrize(prize.row->mType, prize.amount); }
-    // An advert may have made more of it: 25 tenths, for example.
-    void PayPrize(float delay = 0, int tenths = 10);
+    void MultiplyPrize(int tenths);  // by 2.5 for 25 tenths: an advert has made more of it
+    void PayPrize(float delay = 0);  // once; later calls pay nothing
 
 protected:
     void OnLoaded() override;

@@ -7,6 +7,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Canvas.h"
 #include "game/app/GameLaunch.h"
+#include "game/config/FixedPrizes.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/SpecialGame.h"
 #include "game/framework/audio/SoundHelper.h"
@@ -125,7 +126,17 @@ Task<> BoardManager::Start() {
     Dador::Publish(EventKeys::OnNewGame);
     SoundHelper::Instance.PlaySound(SoundHelper::TileDeal);
     co_await engine::Delay(DropTiles());
+    co_await WelcomeNewPlayer();
     SetMask(false);
+}
+
+// Once, with a gift.
+Task<> BoardManager::WelcomeNewPlayer() {
+    if (PlayerPrefsData::GetHasGetFirstAward()) co_return;
+    auto& data = *TileMatchGameModel::GetInstance().data;
+    PlayerPrefsData::SetHasGetFirstAward(true);
+    data.NotePrize(RewardType::Diamond, FixedPrizes::kWelcome.Draw());
+    co_await Dador::OpenPage("GameAwards/UIFirstAward", "firstAward", &data).Ended();
 }
 
 Deck BoardManager::DeckToPlay() {

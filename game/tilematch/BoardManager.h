@@ -68,6 +68,7 @@ private:
     void TellKinds();
     void ShowFaces();
     float DropTiles();  // seconds until the last one lies
+    engine::Task<> WelcomeNewPlayer();
 
     engine::Task<> DeleteCallback(PickResult pick);
     engine::Task<> ShowWin();

@@ -8,6 +8,7 @@
 #include "engine/files/Store.h"
 #include "engine/loop/Worker.h"
 #include "engine/platform/Haptics.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/rules/MapConfigLoader.h"
@@ -40,6 +41,7 @@ protected:
         WritePage("TileMatchGame/UIFinish", "UIFinish plain\n");
         WritePage("TileMatchGame/UILose", "UILose plain\n");
         for (int map = 1; map <= kMapCount; ++map) WriteMap(map, 5, 3);
+        PlayerPrefsData::SetHasGetFirstAward(true);
         model.Init();
         board = assets.LoadNow<engine::Template>("TileMatchGame/BoardManager")->Build().Get<BoardManager>();
         const auto starting = board->Init();

@@ -157,8 +157,9 @@ TEST_F(WalletTest, ADrawnPrizeIsPaidOnce) {
     EXPECT_EQ(Wallet::GetCoins(), 300);
 
     slots->NotePrize(RewardType::Coin, 1500);
-    slots->PayPrize(0, 13);
-    slots->PayPrize(0, 13);
+    slots->MultiplyPrize(13);
+    slots->PayPrize();
+    slots->PayPrize();
     slots = start();
     EXPECT_EQ(Wallet::GetCoins(), 300 + 1950);
 

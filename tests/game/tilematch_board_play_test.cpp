@@ -98,6 +98,19 @@ TEST_F(BoardTest, EveryTouchCountsAtOnceAndTheRewardWithIt) {
     ExpectTruth();
 }
 
+TEST_F(BoardTest, ANewPlayerIsWelcomedOnceWithAGiftThatNothingCanTakeAway) {
+    WritePage("GameAwards/UIFirstAward", "UIFirstAward stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
+    PlayerPrefsData::SetHasGetFirstAward(false);
+    StartLevel(1);
+    PageBase* page = Dador::GetPage("GameAwards/UIFirstAward");
+    ASSERT_TRUE(page);
+    EXPECT_EQ(model.data->PrizeType, RewardType::Diamond);
+    EXPECT_GE(model.data->PrizeAmount, 12000);
+    page->Close();
+    StartLevel(1);
+    EXPECT_FALSE(Dador::GetPage("GameAwards/UIFirstAward"));
+}
+
 TEST_F(BoardTest, TheFullestBoardMovesWithoutAllocations) {
     WriteMap(20, 7, 3);
     model.data->CurLv = 20;

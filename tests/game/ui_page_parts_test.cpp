@@ -100,8 +100,9 @@ TEST_F(PartsTest, AnElementComesInToItsPlaceEachTimeThatItAppears) {
     EXPECT_EQ(object.Rect()->AnchoredPosition(), engine::Vec2(10, 20));
     EXPECT_FLOAT_EQ(object.LocalScale().y, 1.2f);
 
-    entrance.Leave(0.3f);
+    Entrance::Leave(object, 0.3f);
     Steps(0.4f);
+    EXPECT_EQ(object.Get<engine::CanvasGroup>()->alpha, 0);
     EXPECT_FLOAT_EQ(object.Rect()->AnchoredPosition().y, 120);
 }
 

@@ -3,7 +3,7 @@
 //     Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::OnNewGame>(this));
 //     Dador::Publish(EventKeys::EventUpdateSccardData, this);
 //     Dador::DelayCall(2, Bind<&FlyGiftMgr::Show>(this));
-//     auto page = co_await Dador::OpenPage<UICommonReward>("Awards/UICommonReward", type, amount, source);
+//     auto page = co_await Dador::OpenPage<UICommonReward>(UICommonReward::Path, source, record);
 #pragma once
 
 #include <array>

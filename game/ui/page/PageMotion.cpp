@@ -50,7 +50,7 @@ engine::Tween PageMotion::Go() {
         _move = _slide ? TweenAnchoredPosition(*_root, _place + _slide->to, kSeconds)
                        : TweenScale(_root->Object(), {0, 0, 0}, kSeconds);
     _move.SetEase(Ease::InSine);
-    for (auto* part : _page.Object().GetAllBelow<Entrance>()) part->Leave(kSeconds);
+    Entrance::Leave(_page.Object(), kSeconds);
     _fade = TweenAlpha(_page.Object().GetOrAdd<CanvasGroup>(), 0, kSeconds).SetEase(Ease::InCubic);
     return _fade;
 }

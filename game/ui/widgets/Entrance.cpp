@@ -38,9 +38,15 @@ void Entrance::Enabled() {
         _coming.Append(TweenScale(Object(), {_size.x * x, _size.y * y, _size.z}, seconds).SetEase(Ease::OutSine));
 }
 
+void Entrance::Leave(engine::SceneObject& top, float seconds) {
+    for (auto* part : top.GetAllBelow<Entrance>()) part->Leave(seconds);
+}
+
 void Entrance::Leave(float seconds) {
     _coming.Kill();
-    TweenAnchoredPosition(*Rect(), _place + from / 2, seconds).SetEase(Ease::InSine);
+    _coming = engine::Sequence();
+    _coming.Append(TweenAnchoredPosition(*Rect(), _place + from / 2, seconds).SetEase(Ease::InSine));
+    _coming.Join(TweenAlpha(*Get<engine::CanvasGroup>(), 0, seconds).SetEase(Ease::InSine));
 }
 
 }  // namespace Taplo

@@ -19,12 +19,15 @@ public:
     engine::Ease ease = engine::Ease::OutBack;
     bool lands = false;  // falls, squashes on the ground and comes to rest: its pivot is its foot
 
-    void Leave(float seconds);
+    // Everything below the element goes that has come this way.
+    static void Leave(engine::SceneObject& top, float seconds);
 
     void Created() override;
     void Enabled() override;
 
 private:
+    void Leave(float seconds);
+
     engine::Vec2 _place;
     engine::Vec3 _size;
     engine::Sequence _coming = engine::Sequence::None();

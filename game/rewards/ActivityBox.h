@@ -1,0 +1,35 @@
+// The suitcase on the game page. It opens every few minutes, ten times a day.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/loop/Task.h"
+#include "game/ui/widgets/Button.h"
+
+namespace engine {
+class Label;
+class SkeletonView;
+}  // namespace engine
+
+namespace Taplo {
+
+class ActivityBox : public Button {
+public:
+    // Given by the template.
+    engine::Ref<engine::Label> _txtCd;  // the time left, or "Tomorrow"
+    engine::Ref<engine::SkeletonView> _spine;
+    engine::Ref<engine::SceneObject> _ready;  // shows while it can be opened
+
+    void OnSetup() override;
+    void Enabled() override;
+    void Update() override;
+
+private:
+    engine::Task<> OnBtnBox();
+    void RefreshBox();
+
+    std::int64_t _lastLook = 0;  // at the clock
+    bool _isOpening = false;
+};
+
+}  // namespace Taplo

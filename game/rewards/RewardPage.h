@@ -1,0 +1,57 @@
+// Base of the pages that hand out a prize. It is noted before its page opens, so that nothing can happen to it:
+//
+//     _data->NotePrize(RewardType::Diamond, 500);  // _data is a PrizeRecord
+//     Dador::OpenPageAndForget("Awards/UICommonReward", "dailyTask", _data.get());
+//
+// The page pays from that record: when the player claims the prize, or else when the page closes, whoever closes it. Its
+// opener can wait for that with WaitForClose; everybody else hears "UIYouwonClose".
+#pragma once
+
+#include <string>
+
+#include "engine/tween/Tween.h"
+#include "game/data/PrizeRecord.h"
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class Label;
+}
+
+namespace Taplo {
+
+class Button;
+
+class RewardPage : public PageBase {
+protected:
+    void OnOpen(const PageArgs& args) override;  // what the prize is for, and the record that holds it
+    void OnStart() override;
+    void OnClosed() override;
+    void OnBackKey() override { OnBtnClaim(); }
+
+    virtual void OnBtnClaim() { Claim().Forget(); }
+
+    // --- For pages that make more of it ---
+    void Multiply(int tenths);      // at once: whatever happens now, the player gets that. The buttons leave
+    void TakePrize();               // shows what the record holds by now
+    void CountUp(float delay = 0);  // to the amount
+    Task<> Claim();                 // pays; icons set out to where they are counted, and the page goes
+    void LogClick(std::string_view scene, std::string button = {}) const;  // by itself the kind of prize
+
+    // What a page has of these, it binds.
+    Ref<engine::SceneObject> _prize;                            // where the icons come from; an image shows what was won
+    Ref<engine::Label> _numTxt;                                 // the amount
+    Ref<engine::SceneObject> _floatDiamondPs, _burstDiamondPs;  // for diamonds alone
+    Ref<engine::SceneObject> _confettiPs;                       // when there is more
+    Ref<Button> _claimBtn, _adBtn;
+
+    std::string _fromType;
+    Ref<PrizeRecord> _record;
+    RewardType _type = RewardType::Empty;  // what the page shows, also when it has been paid
+    int _amount = 0;
+
+private:
+    int _counted = 0;
+    engine::Tween _counting;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,43 @@
+#include "game/rewards/UIFirstAward.h"
+
+#include "engine/anim/SkeletonView.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Label.h"
+#include "game/data/GameUtil.h"
+#include "game/data/LocalizationText.h"
+#include "game/framework/audio/SoundHelper.h"
+#include "game/framework/core/Dador.h"
+#include "game/ui/page/Bind.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UIFirstAward>("UIFirstAward").Is<PageBase>().Page();
+
+void UIFirstAward::OnCreate() {
+    static constexpr Elements kElements{
+        Element<&UIFirstAward::_prize>("root_node/box_spine"),
+        Element<&UIFirstAward::_boxSpine>("root_node/box_spine"),
+        Element<&UIFirstAward::_claimBtn, &UIFirstAward::OnBtnClaim>("root_node/claim_btn"),
+        Element<&UIFirstAward::_claimTxt>("root_node/claim_btn/num_txt"),
+    };
+    Bind(*this, kElements);
+}
+
+void UIFirstAward::OnStart() {
+    RewardPage::OnStart();
+    LocalizationText::Show(*_claimTxt, "Claim {0}", GameUtil::FormatDiamond(_amount));
+    _boxSpine->SetAnimation(0, "show", false).AddAnimation(0, "idle", true);
+    SoundHelper::Instance.PlaySound(SoundHelper::HomeBox);
+}
+
+void UIFirstAward::OnBtnClaim() {
+    LogClick("UIFirstAward", "btnCliam");
+    RewardPage::OnBtnClaim();
+}
+
+void UIFirstAward::OnClosed() {
+    RewardPage::OnClosed();
+    Dador::Publish(EventKeys::EventTutorial);
+}
+
+}  // namespace Taplo

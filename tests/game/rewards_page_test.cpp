@@ -1,0 +1,211 @@
+// Guards that a prize is paid once and whole: whatever the player, an advert, other pages or a kill do to the page that shows it.
+#include <filesystem>
+
+#include "engine/core/Random.h"
+#include "engine/files/Preferences.h"
+#include "engine/files/Store.h"
+#include "game/config/BoxCfg.h"
+#include "game/platform/ads/AdController.h"
+#include "game/rewards/BoxAwardMgr.h"
+#include "game/rewards/UIBoxAward.h"
+#include "game/rewards/UICommonReward.h"
+#include "game/rewards/UIDoubleAward.h"
+#include "game/rewards/UIGetAwardMulti.h"
+#include "tests/game/BoundPage.h"
+#include "tests/game/ScriptedAds.h"
+
+namespace Taplo {
+namespace {
+
+using enum AdEvent::Step;
+
+constexpr int kPrize = 1500;
+
+class RewardTest : public BoundPages {
+protected:
+    RewardTest() {
+        WriteBoundPage<UICommonReward>();
+        WriteBoundPage<UIDoubleAward>();
+        WriteBoundPage<UIBoxAward>();
+        WriteBoundPage<UIGetAwardMulti>();
+        folder.Write("Dador/Cfgs/BoxCfg.table",
+                     "mId  mCatalog  mName  mType    mProbability  mMinCount  mMaxCount  mIcon\n"
+                     "1    0         -      Diamond  1             1500       1500       -\n");
+        RegisterTable<BoxCfg>(assets);
+        boxes.Init();
+        AdController::Instance().Init();
+        Dador::Subscribe(EventKeys::UIYouwonClose, Bind<&Ear::Hear>(&ear));
+    }
+
+    ~RewardTest() override { store.Commit(); }
+
+    void OpenWithPrize(const char* path) {
+        boxes.data->NotePrize(RewardType::Diamond, kPrize);
+        page = Open(path, "test", boxes.data.get());
+        Steps(0.1f);
+    }
+    void Tap(const char* button) {
+        if (page && !page->IsClosed()) input.TapObject(*page->Object().Find(button));
+    }
+
+    // What the player has after a start that follows a kill at this moment.
+    int AfterKill() {
+        const TempFolder copy;
+        store.Flush();
+        std::filesystem::copy(store.Folder(), copy.path, std::filesystem::copy_options::recursive);
+        engine::Store left(copy.path.string());
+        const engine::Preferences kept;
+        const auto data = BoxAwardData::CreateInstance();
+        left.Commit();
+        return PlayerPrefsData::GetDiamond();
+    }
+
+    struct Ear : engine::Tracked {
+        void Hear() { ++closes; }
+        int closes = 0;
+    } ear;
+
+    engine::Random random{1};
+    engine::Store store{(folder.path / "save").string()};
+    engine::Preferences preferences;
+    ScriptedAds ads;
+    BoxAwardMgr& boxes = BoxAwardMgr::GetInstance();
+    Ref<PageBase> page;
+};
+
+}  // namespace
+
+TEST_F(RewardTest, IsPaidOnceWheneverTheGameIsKilledAndHoweverOftenThePlayerTaps) {
+    struct Case {
+        const char *path, *claim, *advert;
+    };
+    for (const Case& each : {Case{UICommonReward::Path, "root_node/claim_btn", nullptr},
+                             Case{UIDoubleAward::Path, "root_node/nothanks_btn", nullptr},
+                             Case{UIDoubleAward::Path, "root_node/nothanks_btn", "root_node/ad_btn"},
+                             Case{UIGetAwardMulti::Path, "root_node/nothanks_btn", nullptr},
+                             Case{UIGetAwardMulti::Path, "root_node/nothanks_btn", "root_node/ad_btn"}}) {
+        SCOPED_TRACE(std::string(each.path) + (each.advert ? " with an advert" : ""));
+        const int before = PlayerPrefsData::GetDiamond();
+        int promised = kPrize;
+        ear.closes = 0;
+        OpenWithPrize(each.path);
+        for (int step = 0; page && !page->IsClosed(); ++step) {
+            ASSERT_LT(step, 100) << "the page stays";
+            ASSERT_EQ(AfterKill(), before + promised) << "after " << step << " steps";
+            if (each.advert) Tap(each.advert);
+            if (each.advert && step == 3) {
+                ads.Tell(Rewarded);
+                promised = int(ads.requests.back().prize.amount);
+                EXPECT_GT(promised, kPrize);
+            }
+            if (!each.advert || step > 0) Tap(each.claim);
+            Steps(0.05f);
+        }
+        Steps(1.5f);
+        EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + promised);
+        EXPECT_EQ(PlayerPrefsData::GetShownBalance(RewardType::Diamond), before + promised);
+        EXPECT_EQ(ear.closes, 1);
+    }
+}
+
+TEST_F(RewardTest, APageThatGoesWithoutAClaimPaysAllTheSame) {
+    const std::pair<const char*, std::function<void()>> ways[]{
+        {"closed by somebody", [&] { page->Close(); }},
+        {"destroyed", [&] { page->Object().Destroy(); }},
+        {"by the back key", [&] { input.Press(engine::Key::Back); }},
+        {"replaced by another one", [&] { Open(UIDoubleAward::Path)->Close(); }},
+        {"covered and closed",
+         [&] {
+             Open(UICommonReward::Path);
+             page->Close();
+             Dador::GetPage(UICommonReward::Path)->Close();
+         }},
+        {"covered, uncovered and claimed",
+         [&] {
+             PageBase* above = Open(UICommonReward::Path);
+             Steps(0.2f);
+             above->Close();
+             Steps(0.2f);
+             Tap("root_node/nothanks_btn");
+         }},
+    };
+    int diamonds = 0;
+    for (auto& [way, go] : ways) {
+        SCOPED_TRACE(way);
+        OpenWithPrize(UIDoubleAward::Path);
+        go();
+        Steps(2);
+        EXPECT_FALSE(page);
+        EXPECT_EQ(PlayerPrefsData::GetDiamond(), diamonds += kPrize);
+    }
+}
+
+TEST_F(RewardTest, ALockedSuitcaseWaitsForItsAdvertAlsoAfterAKill) {
+    folder.Write("Dador/Cfgs/BoxCfg.table",
+                 "mId  mCatalog  mName  mType       mProbability  mMinCount  mMaxCount  mIcon\n"
+                 "1    0         -      BoxDiamond  1             6000       6000       -\n");
+    Dador::ClearCfg();
+    const auto open = [&] {
+        EXPECT_TRUE(boxes.Draw());
+        boxes.Show("test").Forget();
+        loop.WaitForLoads();
+        Steps(0.1f);
+        page = Dador::GetPage(UIBoxAward::Path);
+    };
+    open();
+    EXPECT_EQ(AfterKill(), 0) << "nothing is promised without the advert";
+    page->Close();
+    Steps(0.1f);
+    EXPECT_EQ(boxes.State(), BoxState::Ready) << "the same one again";
+
+    open();
+    EXPECT_EQ(PlayerPrefsData::GetDailyActivityBoxCount(), 9) << "it counts once";
+    Tap("root_node/ad_btn");
+    ads.Tell(Hidden);
+    Steps(0.1f);
+    EXPECT_EQ(AfterKill(), 0);
+    Tap("root_node/ad_btn");
+    ads.Tell(Rewarded);
+    Steps(0.1f);
+    EXPECT_EQ(AfterKill(), 6000);
+    Tap("root_node/claim_btn");
+    Steps(2);
+    EXPECT_EQ(PlayerPrefsData::GetDiamond(), 6000);
+    EXPECT_EQ(boxes.State(), BoxState::Counting);
+
+    clock.SetUnixSeconds(clock.UnixSeconds() + 40);
+    open();
+    Tap("root_node/nothanks_btn");
+    Steps(2);
+    EXPECT_EQ(PlayerPrefsData::GetDiamond(), 6000);
+    EXPECT_EQ(boxes.State(), BoxState::Counting) << "the player did not want it";
+}
+
+TEST_F(RewardTest, TenSuitcasesOpenADayEachAfterItsWait) {
+    std::string waits;
+    for (int day = 0; day < 2; ++day) {
+        for (int box = 0; box < 10; ++box) {
+            ASSERT_TRUE(boxes.Draw());
+            ASSERT_FALSE(boxes.Draw()) << "its wait has begun";
+            waits += fmt::format("{} ", boxes.SecondsLeft());
+            clock.SetUnixSeconds(clock.UnixSeconds() + boxes.SecondsLeft());
+        }
+        EXPECT_EQ(boxes.State(), BoxState::UsedUp);
+        EXPECT_FALSE(boxes.Draw());
+        clock.SetUnixSeconds(clock.UnixSeconds() + 86400);
+    }
+    EXPECT_EQ(waits, "30 30 60 60 120 120 300 300 300 300 30 30 60 60 120 120 300 300 300 300 ");
+
+    ASSERT_TRUE(boxes.Draw());
+    clock.SetUnixSeconds(clock.UnixSeconds() - 1'000'000);
+    EXPECT_EQ(boxes.SecondsLeft(), 300) << "a clock that was set back";
+}
+
+TEST_F(RewardTest, TheNeedlePointsAtOneField) {
+    std::string fields;
+    for (const float angle : {-85.0f, -63.0f, -62.9f, -18.5f, 0.0f, 4.6f, 90.0f, 90.1f, 275.0f, 180.0f, 360.0f})
+        fields += fmt::format("{} ", UIGetAwardMulti::GetPointIndex(angle));
+    EXPECT_EQ(fields, "0 0 1 2 3 4 7 0 0 0 3 ");
+}
+
+}  // namespace Taplo
