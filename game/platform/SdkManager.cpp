@@ -81,9 +81,10 @@ engine::Task<> SdkManager::InitAdMediation() {
     adverts.LoadInterstitial();
     adverts.LoadBanner();
 
-    co_await engine::Delay(0.5f);
     const std::string country = service.CountryCode();
-    if (!country.empty()) Dador::Publish(EventKeys::EventOnUpdateLanguage, country);
+    if (country.empty()) co_return;
+    co_await engine::Delay(0.5f);
+    Dador::Publish(EventKeys::EventOnUpdateLanguage, country);
 }
 
 static const ContactSettings& Contact() { return SettingsBase::GetSettingsOrDefaults<ContactSettings>(); }

@@ -2,7 +2,7 @@
 #include "engine/core/Random.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
-#include "game/framework/util/PrefsUtil.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/platform/ads/AdController.h"
 #include "game/platform/ads/HouseAds.h"
 #include "game/platform/ads/UIHouseAd.h"
@@ -25,8 +25,11 @@ struct UIAdTest : PageBase {
     }
     Task<> OnAdBtn() {
         ++taps;
-        if (co_await WatchAdvert(*this, "test")) ++rewards;
+        if (!co_await WatchAdvert(*this, "test")) co_return;
+        ++rewards;
+        PlayerPrefsData::AddDiamond(kPrize);
     }
+    static constexpr int kPrize = 500;
     Ref<Button> adBtn;
     static inline int taps = 0, rewards = 0;
 };
@@ -308,18 +311,28 @@ TEST_F(HouseAdTest, TheRewardComesOnceOrNotAtAllWhateverGoesWrong) {
     }
 }
 
-TEST_F(HouseAdTest, WhatIsEarnedIsPaidBeforeTheAdvertCloses) {
+TEST_F(HouseAdTest, WhenTheGameIsKilledThePlayerHasWhatHeHasEarned) {
+    const auto savedDiamonds = [this] {
+        store.Flush();
+        const TempFolder disk;
+        std::filesystem::copy(store.Folder(), disk.path, std::filesystem::copy_options::recursive);
+        const engine::Store next(disk.path);
+        const engine::Preferences kept;
+        return PlayerPrefsData::GetDiamond();
+    };
     Tap();
     Wait(1);
     const double before = clock.Time();
-    Wait(12);
+    Wait(11);
+    EXPECT_EQ(savedDiamonds(), 0);
+    Wait(1);
     EXPECT_TRUE(IsShown());
-    EXPECT_EQ(UIAdTest::rewards, 1) << "a game that ends now has paid";
-    EXPECT_EQ(clock.Time(), before) << "the game stands still behind it";
+    EXPECT_EQ(savedDiamonds(), UIAdTest::kPrize) << "before he claims it";
+    EXPECT_EQ(clock.Time(), before) << "the game stands still behind the advert";
     Claim();
     Wait(1);
     EXPECT_FALSE(IsShown());
-    EXPECT_EQ(UIAdTest::rewards, 1);
+    EXPECT_EQ(savedDiamonds(), UIAdTest::kPrize);
 }
 
 TEST_F(HouseAdTest, TheGameGoesOnHoweverTheAdvertEnds) {
@@ -329,18 +342,27 @@ TEST_F(HouseAdTest, TheGameGoesOnHoweverTheAdvertEnds) {
         [&] { The<engine::Scene>().FindFirst<UIHouseAd>()->Close(); },
         [&] { The<engine::Scene>().FindFirst<UIHouseAd>()->Object().Destroy(); },
     };
-    for (const auto& end : ends) {
-        Tap();
-        Wait(3);
-        EXPECT_EQ(clock.timeScale, 0);
-        end();
-        Wait(1);
-        EXPECT_EQ(clock.timeScale, 1);
-        EXPECT_FALSE(IsShown());
-        EXPECT_FALSE(IsTold()) << "the player knows";
-    }
-    EXPECT_EQ(UIAdTest::taps, 4);
+    for (const float moment : {0.1f, 0.4f, 3.0f, 12.4f})  // while it comes, in the middle, and right before the end
+        for (const auto& end : ends) {
+            Tap();
+            Wait(moment);
+            end();
+            Wait(1);
+            EXPECT_EQ(clock.timeScale, 1);
+            EXPECT_FALSE(IsShown());
+            EXPECT_FALSE(IsTold()) << "the player knows";
+        }
+    EXPECT_EQ(UIAdTest::taps, 16);
     EXPECT_EQ(UIAdTest::rewards, 0);
+}
+
+TEST_F(HouseAdTest, OneWithoutARewardGoesByItself) {
+    const auto showing = AdController::Instance().ShowInterstitial("test");
+    Wait(12);
+    EXPECT_TRUE(IsShown());
+    Wait(2);
+    EXPECT_FALSE(IsShown());
+    EXPECT_TRUE(showing.Get());
 }
 
 }  // namespace Taplo

@@ -1,6 +1,7 @@
 #include "game/platform/ads/AdController.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/loop/Clock.h"
 #include "game/data/PlayerPrefsData.h"

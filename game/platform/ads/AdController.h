@@ -5,7 +5,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 
 #include "game/framework/singletons/MonoSingleton.h"
 #include "game/platform/ads/AdMediation.h"

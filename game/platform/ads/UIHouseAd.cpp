@@ -95,6 +95,7 @@ Task<> UIHouseAd::CountDown() {
     };
     show(kSeconds);
     co_await DelayUnlessClosed(kArrival);
+    if (!_end.IsPending()) co_return;  // it is leaving already
     _standstill.emplace();
     engine::TweenNumber(kSeconds, 0, kSeconds, show).SetEase(Ease::Linear).SetTarget(this).SetUnscaled().OnComplete([this] {
         OnTimeOver();
@@ -120,6 +121,7 @@ void UIHouseAd::ShowEarned() {
 
 void UIHouseAd::OnCloseBtn() {
     _end.Set(false);
+    The<engine::Tweens>().Kill(*this);  // the countdown
     _standstill.reset();
     Leave();
 }
