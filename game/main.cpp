@@ -10,7 +10,9 @@ int main() {
         settings.window.title = "Plumora";
         settings.assetFolder = Taplo::Game::AssetFolder();
         settings.saveFolder = engine::device::SaveFolder("Plumora");
-        Taplo::Game(settings).App().Run();
+        Taplo::Game game(settings);
+        game.OpenFirstScene();
+        game.App().Run();
     } catch (const std::exception& error) {
         engine::device::Tell("Plumora cannot start", error.what());
         return 1;

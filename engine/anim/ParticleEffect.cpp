@@ -37,7 +37,7 @@ double Emitter::MostAtOnce() const {
     const double longest = std::max({life.low, life.high, kFrame});
     const double bursts = every > 0 ? std::ceil(longest / every) + 1 : 1;
     const double time = seconds > 0 && every <= 0 ? std::min<double>(longest, seconds) : longest;
-    return std::ceil(burst * bursts + rate * time) + 2;
+    return std::ceil(burst * bursts + rate * time);
 }
 
 static Attribute Part(const Attribute& from, std::string_view value) {

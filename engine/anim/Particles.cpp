@@ -28,7 +28,7 @@ void Particles::SetEffect(AssetPtr<ParticleEffect> effect) {
     _effect = std::move(effect);
     _sources.clear();
     if (_effect)
-        for (auto& emitter : _effect->emitters) _sources.emplace_back().flying.reserve(std::size_t(emitter.MostAtOnce()));
+        for (auto& emitter : _effect->emitters) _sources.emplace_back().flying.reserve(std::size_t(emitter.MostAtOnce()) + 2);
     Play();
 }
 

@@ -21,8 +21,12 @@ private:
     int& _count;
 };
 
+struct NoSuchFile : std::runtime_error {
+    NoSuchFile() : runtime_error("there is no such file") {}
+};
+
 void ThrowIfMissing(const std::string& file) {
-    if (file.empty()) throw std::runtime_error("there is no such file");
+    if (file.empty()) throw NoSuchFile();
 }
 
 }  // namespace
@@ -53,7 +57,7 @@ Task<std::shared_ptr<const Asset>> Assets::Begin(std::type_index type, std::stri
     } catch (const TaskCancelled&) {
         throw;
     } catch (const std::exception& failure) {
-        Complain(key, entry, failure.what());
+        Complain(key, entry, failure);
     }
     entry.loading = {};
     if (auto loadedMeanwhile = entry.asset.lock()) co_return loadedMeanwhile;
@@ -75,13 +79,15 @@ std::shared_ptr<const Asset> Assets::LoadAnyNow(std::type_index type, const std:
             return asset;
         }
     } catch (const std::exception& failure) {
-        Complain(key, entry, failure.what());
+        Complain(key, entry, failure);
     }
     return nullptr;
 }
 
-void Assets::Complain(std::string_view key, Entry& entry, const char* why) {
-    if (!entry.hasFailed) LogWarning("asset {}: {}", key, why);
+// A file may be missing on purpose, but never broken.
+void Assets::Complain(std::string_view key, Entry& entry, const std::exception& why) {
+    const bool isMissing = dynamic_cast<const NoSuchFile*>(&why);
+    if (!entry.hasFailed) Log(isMissing ? LogLevel::Warning : LogLevel::Error, fmt::format("asset {}: {}", key, why.what()));
     entry.hasFailed = true;
 }
 

@@ -68,7 +68,7 @@ private:
     std::shared_ptr<const Asset> LoadAnyNow(std::type_index type, const std::string& key);
     struct Entry;
     Task<std::shared_ptr<const Asset>> Begin(std::type_index type, std::string key, Entry& entry);
-    void Complain(std::string_view key, Entry& entry, const char* why);
+    void Complain(std::string_view key, Entry& entry, const std::exception& why);
     const AssetKind& KindOf(std::type_index type) const;
     std::string FileOf(std::type_index type, std::string_view key) const;
     std::vector<std::string> KeysOf(std::type_index type, std::string_view folder) const;

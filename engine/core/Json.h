@@ -39,7 +39,7 @@ requires std::is_arithmetic_v<T> &&(!std::same_as<T, bool>)struct JsonValue<T> :
     [[noreturn]] static void FailAsTooLarge() { throw std::runtime_error("a number is too large"); }
 };
 
-template <template <class...> class Object>
+template <template <class, class, class...> class Object>
 using JsonOf =
     nlohmann::basic_json<Object, std::vector, std::string, bool, std::int64_t, std::uint64_t, double, std::allocator, JsonValue>;
 using Json = JsonOf<std::map>;

@@ -15,6 +15,9 @@ namespace Taplo {
 Game::Game(const engine::AppSettings& settings) : _app(settings) {
     RegisterFrameworkAssets(The<engine::Assets>());
     LoadHook::RunAll(LoadMoment::BeforeFirstScene);
+}
+
+void Game::OpenFirstScene() {
     // At once, since there is nothing to show before it. Its few pictures are small for that reason.
     _firstScene = The<engine::Assets>().LoadNow<engine::Template>("GameScene/Main");
     if (!_firstScene) throw std::runtime_error("the first scene is missing: the assets have not been built");

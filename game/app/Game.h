@@ -13,8 +13,9 @@ namespace Taplo {
 
 class Game {
 public:
-    // The first frame already shows the first scene. Throws std::runtime_error when there is none.
     explicit Game(const engine::AppSettings& settings);
+    // The next frame shows it. Throws std::runtime_error when there is none.
+    void OpenFirstScene();
 
     engine::App& App() { return _app; }
     void Frame(float seconds = 1.0f / 60) { _app.Frame(seconds); }

@@ -66,8 +66,8 @@ void CheckFonts(AssetReport& report) {
     for (auto& key : assets.Keys<FontAsset>()) {
         report.Count();
         const auto font = assets.LoadNow<FontAsset>(key);
-        if (!font) report.Mistake(key + ".font: cannot be read; the log above says why");
-        for (auto& [weight, family] : font ? font->familyByWeight : std::map<int, std::string>())
+        if (!font) continue;
+        for (auto& [weight, family] : font->familyByWeight)
             if (!engine::The<engine::TextPainter>().HasFont(family)) report.Mistake(key + ".font: there is no font " + family);
     }
 }

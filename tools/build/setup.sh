@@ -67,13 +67,13 @@ fetch() {
     touch "$installed"
 }
 
-# Ninja's progress as one line that counts up; what a compiler says stays.
+# Ninja's progress as one line that counts up. What a compiler says stays, what cmake says while it looks for new files goes.
 count_up() {
     local line
     while IFS= read -r line; do
         case $line in
             \[*/*\]*) [ ! -t 2 ] || printf '\r\033[K%s' "${line%%]*}]" >&2 ;;
-            "ninja: Entering directory"* | "ninja: no work to do.") ;;
+            "ninja: Entering directory"* | "ninja: no work to do." | "-- "*) ;;
             *) printf '%s\n' "$line" >&2 ;;
         esac
     done

@@ -11,16 +11,30 @@ int Check(Options options) {
     // What the game itself finds wrong while it loads and opens things is a mistake too.
     const ErrorCount errors;
     std::size_t mistakes = 0;
-
-    Stage stage;
-    stage.WaitForGame();
-    std::string counts;
-    for (auto& check : Taplo::AssetCheck::All()) {
+    // Whatever goes wrong in one place, the others are looked at all the same.
+    bool hasGame = false;
+    const auto look = [&](const std::string& subject, const auto& run) {
         Taplo::AssetReport report;
-        check.run(report);
+        report.hasGame = hasGame;
+        try {
+            run(report);
+        } catch (const std::exception& failure) {
+            report.Mistake(fmt::format("{}: {}", subject, failure.what()));
+        }
         for (auto& mistake : report.mistakes) fmt::print(stderr, "{}\n", mistake);
         mistakes += report.mistakes.size();
-        counts += fmt::format("{}{} {}", counts.empty() ? "" : ", ", report.read, check.subject);
+        return report;
+    };
+
+    Stage stage({.isOpen = false});
+    hasGame = look("start", [&](auto&) {
+                  stage.game->OpenFirstScene();
+                  stage.WaitForGame();
+              }).mistakes.empty();
+    std::string counts;
+    for (auto& check : Taplo::AssetCheck::All()) {
+        const int read = look(check.subject, check.run).read;
+        counts += fmt::format("{}{} {}", counts.empty() ? "" : ", ", read, check.subject);
     }
     mistakes += std::size_t(errors);
     fmt::print("checked: {}; {} mistakes\n", counts, mistakes);

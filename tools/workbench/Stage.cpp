@@ -60,6 +60,7 @@ Stage::Stage(const StageSettings& stage) {
     settings.startTime = 1767261600;  // a morning on the first of January 2026
     settings.seed = std::uint64_t(stage.seed);
     game = std::make_unique<Taplo::Game>(settings);
+    if (stage.isOpen) game->OpenFirstScene();
     if (stage.notch > 0) CoverNotch(float(stage.notch));
     if (stage.isNew) return;
     Taplo::SdkManager::SetConsent(true);

@@ -22,6 +22,7 @@ struct StageSettings {
     std::string language = {};        // what it speaks; by itself what they speak there
     int seed = 1;
     bool isNew = false;  // the player: who has to be welcomed first
+    bool isOpen = true;  // the first scene shows at once
 
     void Read(Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1, --new
 };

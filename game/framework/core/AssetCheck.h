@@ -1,5 +1,5 @@
-// What designers write is checked with the game's own code whenever the assets are built. Each kind of asset has its check
-// beside the code that reads it:
+// What designers write is checked with the game's own code whenever the assets are built. What cannot be read at all stands
+// in the log, and counts as a mistake by itself. For all else each kind of asset has its check beside the code that reads it:
 //
 //     static const AssetCheck check("levels", [](AssetReport& report) { ... report.Count(); ... report.Mistake(...); });
 #pragma once
@@ -15,6 +15,7 @@ public:
     void Count(int more = 1) { read += more; }
     void Mistake(std::string text) { mistakes.push_back(std::move(text)); }  // with file and place
 
+    bool hasGame = true;  // it has started, so pages can be opened
     int read = 0;
     std::vector<std::string> mistakes;
 };
