@@ -12,7 +12,10 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "tests/engine/BrokenFiles.h"
 #include "tests/engine/TempFolder.h"
+#include "tools/asset_builder/MapDrawing.h"
+#include "tools/asset_builder/PictureList.h"
 
 namespace {
 
@@ -277,6 +280,7 @@ TEST_F(AssetBuilderTest, MistakesNameTheirPlace) {
     const Case cases[]{
         {"art/Kit/pictures.list", "\nicon colour=red", "pictures.list:2: colour"},
         {"art/Kit/pictures.list", "icon size=big svg=fine", "pictures.list:1: size"},
+        {"art/Kit/pictures.list", "icon size=1e30 svg=fine", "pictures.list:1: size: must be from 1 to 2046"},
         {"art/Kit/pictures.list", "fine gray\nfine gray", "pictures.list:2: fine"},
         {"art/Kit/pictures.list", "icon", "pictures.list:1: there is no icon.svg"},
         {"art/Kit/pictures.list", "icon emoji=1f34f size=9", "pictures.list:1: the picture package has no 1f34f"},
@@ -307,6 +311,18 @@ TEST_F(AssetBuilderTest, MistakesNameTheirPlace) {
         fs::remove(source.path / mistake.file);
     }
     EXPECT_TRUE(Build()) << said;
+}
+
+TEST(BrokenFilesTest, WhatDesignersDrawAndList) {
+    const TempFolder folder;
+    BrokenFiles::Try("a map", BrokenFiles::ReadSource("levels/TileMatchGame/MapConfigs/20.map"), [&](const std::string& text) {
+        folder.Write("20.map", text);
+        builder::MapFromDrawing(folder.path / "20.map");
+    });
+    BrokenFiles::Try("pictures", BrokenFiles::ReadSource("art/Kit/pictures.list"), [&](const std::string& text) {
+        folder.Write("pictures.list", text);
+        builder::ReadPictureList(folder.path / "pictures.list");
+    });
 }
 
 }  // namespace

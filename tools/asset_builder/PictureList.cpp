@@ -1,5 +1,6 @@
 #include "tools/asset_builder/PictureList.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "engine/scene/ComponentType.h"
@@ -21,7 +22,9 @@ void Set(PictureLine& picture, engine::Attribute from) {
     if (from.key == "size") {
         if (from.value.find_first_of("x,") == std::string::npos) from.value += "x" + from.value;
         ReadValue(from, picture.size);
-        if (picture.size.x < 1 || picture.size.y < 1) from.Fail("must be at least one unit");
+        constexpr float kMost = 2046;  // no atlas holds more
+        if (std::min(picture.size.x, picture.size.y) < 1 || std::max(picture.size.x, picture.size.y) > kMost)
+            from.Fail("must be from 1 to 2046 units");
         return;
     }
     from.Fail("is none of: emoji, svg, style, size, on, at, border, shadow, lifted, gray");
