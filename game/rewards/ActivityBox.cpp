@@ -34,12 +34,11 @@ void ActivityBox::Update() {
 void ActivityBox::RefreshBox() {
     auto& boxes = BoxAwardMgr::GetInstance();
     const BoxState state = boxes.State();
-    const bool isReady = state == BoxState::Ready;
-    _ready->SetActive(isReady);
-    const std::string_view animation = isReady ? "jihuo" : "daiji";
-    if (!_spine->IsPlaying(0, animation)) _spine->SetAnimation(0, animation, true);
     if (state == BoxState::Counting) _txtCd->SetText(GameUtil::FormatClock(boxes.SecondsLeft()));
+    if (std::exchange(_boxState, state) == state) return;
     if (state == BoxState::UsedUp) LocalizationText::Show(*_txtCd, "Tomorrow");
+    _ready->SetActive(state == BoxState::Ready);
+    _spine->SetAnimation(0, state == BoxState::Ready ? "jihuo" : "daiji", true);
 }
 
 engine::Task<> ActivityBox::OnBtnBox() {
@@ -59,6 +58,7 @@ engine::Task<> ActivityBox::OnBtnBox() {
     const auto showing = boxes.Show("activityBox");
     co_await engine::Delay(kRest);
     _isOpening = false;
+    _boxState.reset();  // it comes to rest
     co_await showing.Ended();
     RefreshBox();
 }

@@ -2,8 +2,10 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "engine/loop/Task.h"
+#include "game/rewards/BoxAwardMgr.h"
 #include "game/ui/widgets/Button.h"
 
 namespace engine {
@@ -28,7 +30,8 @@ private:
     engine::Task<> OnBtnBox();
     void RefreshBox();
 
-    std::int64_t _lastLook = 0;  // at the clock
+    std::int64_t _lastLook = 0;         // at the clock
+    std::optional<BoxState> _boxState;  // that it shows
     bool _isOpening = false;
 };
 

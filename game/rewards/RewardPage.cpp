@@ -77,7 +77,7 @@ Task<> RewardPage::Claim() {
     if (_burstDiamondPs) _burstDiamondPs->SetActive(_type == RewardType::Diamond);
     if (_prize->Get<engine::Image>()) TweenScale(*_prize, {}, kBurst).SetEase(engine::Ease::InBack);
     co_await DelayUnlessClosed(kBurst);
-    Leave();
+    LeaveAnd([this] { GoOn(); });
 }
 
 void RewardPage::OnClosed() {

@@ -29,6 +29,7 @@ protected:
     void OnBackKey() override { OnBtnClaim(); }
 
     virtual void OnBtnClaim() { Claim().Forget(); }
+    virtual void GoOn() {}  // the player has taken the prize, and the page closes
 
     // --- For pages that make more of it ---
     void Multiply(int tenths);      // at once: whatever happens now, the player gets that. The buttons leave

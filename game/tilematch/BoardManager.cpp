@@ -327,7 +327,7 @@ Task<> BoardManager::LoseRoutine() {
 // The player may have paused at the last moment.
 Task<> BoardManager::ShowOutcome(const char* page) {
     co_await engine::Until([] { return !The<PageManager>().IsPopupShown(); });
-    co_await GameLaunch::Need(Dador::OpenPage(page));
+    co_await GameLaunch::Need(Dador::OpenPage(page, "level", TileMatchGameModel::GetInstance().data.get()));
 }
 
 // All layers swirl together, and come back one after the other with other faces.
