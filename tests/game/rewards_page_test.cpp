@@ -4,13 +4,16 @@
 #include "engine/core/Random.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
+#include "engine/ui/Label.h"
 #include "game/config/BoxCfg.h"
+#include "game/data/GameUtil.h"
 #include "game/platform/ads/AdController.h"
 #include "game/rewards/BoxAwardMgr.h"
 #include "game/rewards/UIBoxAward.h"
 #include "game/rewards/UICommonReward.h"
 #include "game/rewards/UIDoubleAward.h"
 #include "game/rewards/UIGetAwardMulti.h"
+#include "game/rewards/UIMatchReward.h"
 #include "tests/game/BoundPage.h"
 #include "tests/game/ScriptedAds.h"
 
@@ -28,6 +31,7 @@ protected:
         WriteBoundPage<UIDoubleAward>();
         WriteBoundPage<UIBoxAward>();
         WriteBoundPage<UIGetAwardMulti>();
+        WriteBoundPage<UIMatchReward>();
         folder.Write("Dador/Cfgs/BoxCfg.table",
                      "mId  mCatalog  mName  mType    mProbability  mMinCount  mMaxCount  mIcon\n"
                      "1    0         -      Diamond  1             1500       1500       -\n");
@@ -105,6 +109,24 @@ TEST_F(RewardTest, IsPaidOnceWheneverTheGameIsKilledAndHoweverOftenThePlayerTaps
         EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + promised);
         EXPECT_EQ(PlayerPrefsData::GetShownBalance(RewardType::Diamond), before + promised);
         EXPECT_EQ(ear.closes, 1);
+    }
+}
+
+TEST_F(RewardTest, APresentPaysWhatItShows) {
+    for (int presents = 0; presents < 20; ++presents) {
+        const int before = PlayerPrefsData::GetDiamond();
+        page = Open(UIMatchReward::Path);
+        Steps(2);
+        const int drawn = AfterKill() - before;
+        EXPECT_TRUE(drawn >= 1500 && drawn <= 2300) << drawn;
+        EXPECT_EQ(page->Object().Find("root_node/panReward/reward_txt")->Get<engine::Label>()->Text(),
+                  "+" + GameUtil::FormatDiamond(drawn));
+        for (int taps = 0; taps < 10; ++taps) {
+            Tap("root_node/panReward/adClaim_btn");
+            Steps(0.1f);
+        }
+        EXPECT_FALSE(page);
+        EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + drawn);
     }
 }
 

@@ -1,0 +1,48 @@
+#include "game/rewards/UIMatchReward.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Label.h"
+#include "game/config/FixedPrizes.h"
+#include "game/framework/audio/SoundHelper.h"
+#include "game/rewards/BoxAwardMgr.h"
+#include "game/ui/page/Bind.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UIMatchReward>("UIMatchReward").Is<PageBase>().Page();
+
+void UIMatchReward::OnCreate() {
+    static constexpr Elements kElements{
+        Element<&UIMatchReward::_prize>("root_node/panReward/awardIcon_img"),
+        Element<&UIMatchReward::_numTxt>("root_node/panReward/reward_txt"),
+        Element<&UIMatchReward::_claimBtn, &UIMatchReward::OnBtnClaim>("root_node/panReward/adClaim_btn"),
+    };
+    Bind(*this, kElements);
+}
+
+void UIMatchReward::OnOpen(const PageArgs&) {
+    _fromType = "box";
+    _record = BoxAwardMgr::GetInstance().data.get();
+    _record->NotePrize(RewardType::Diamond, FixedPrizes::kBox.Draw());
+    TakePrize();
+}
+
+void UIMatchReward::OnStart() {
+    RewardPage::OnStart();
+    PlayTriple().Forget();
+}
+
+Task<> UIMatchReward::PlayTriple() {
+    constexpr float kStep = 0.08f;
+    for (const int tile : {1, 2, 3}) {
+        co_await DelayUnlessClosed(kStep);
+        SoundHelper::Instance.PlayCombo(tile);
+    }
+}
+
+void UIMatchReward::OnBtnClaim() {
+    LogClick("UIMatchReward", "btnAd");
+    RewardPage::OnBtnClaim();
+}
+
+}  // namespace Taplo
