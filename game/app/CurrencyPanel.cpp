@@ -18,9 +18,8 @@ void CurrencyPanel::Started() { _item = RewardTypeMapper::ToItemType(Object().Ge
 
 void CurrencyPanel::Update() {
     constexpr float kFade = 0.2f, kLongest = 1.5f;
-    const auto* layer = UIParticleMove::Instance.Get();
     const float delta = The<engine::Clock>().Delta();
-    _seconds = std::clamp(_seconds + (layer && layer->IsFlying(_item) ? delta : -delta), 0.0f, kLongest);
+    _seconds = std::clamp(_seconds + (UIParticleMove::IsFlying(_item) ? delta : -delta), 0.0f, kLongest);
 
     const bool isInFront = _seconds > 0 && (onlyForIcons || The<PageManager>().IsPopupShown());
     const bool isGuest = isInFront || onlyForIcons;

@@ -44,6 +44,8 @@ public:
     static std::int32_t GetFragGuideStep() { return PrefsUtil::GetInt("FragGuideStep", 0); }
     static void SetFragGuideStep(std::int32_t value) { PrefsUtil::SetInt("FragGuideStep", value); }
     static std::int32_t GetItemClickGuideStep() { return PrefsUtil::GetInt("ItemClickGuideStep", 0); }
+    static bool GetBonusStatus() { return PrefsUtil::GetBool("BonusStatus", false); }  // bonus time was explained
+    static void SetBonusStatus(bool value) { PrefsUtil::SetBool("BonusStatus", value); }
     static bool GetHasGetFirstAward() { return PrefsUtil::GetBool("HasGetFirstAward", false); }  // the welcome gift
     static void SetHasGetFirstAward(bool value) { PrefsUtil::SetBool("HasGetFirstAward", value); }
 

@@ -21,10 +21,15 @@ public:
     std::int32_t SpecialLv = 0;          // the level whose special triple was matched: a replay deals none
     std::vector<std::int32_t> DueGames;  // the special games that were won and have not drawn their prize yet
 
-    // Not saved: bonus time and the star bar last from one level to the next, but not longer than the game runs.
-    bool InBonusStatus = false;
+    // The star bar fills with triples, and empties while bonus time runs. It goes on in the next level, and after a restart.
+    static constexpr std::int32_t kStarBar = 15;  // points that fill it
+    static constexpr float kBonusTime = 30;       // seconds
+    std::int32_t LvCurProgress = 0;               // points
+    float BonusTime = 0;                          // seconds left
+    bool InBonusStatus() const { return BonusTime > 0; }
+
+    // Not saved.
     std::int32_t LvMaxProgress = 100;  // triples on the board
-    std::int32_t LvCurProgress = 0;    // of the star bar
     std::int32_t CurLvTime = 0;        // seconds
     std::int32_t BestLvTime = 420;
 

@@ -15,6 +15,12 @@ void EffAddNum::OnSetup() {
     Bind(*this, kElements);
 }
 
+// With the balance that it belongs to: it is old news by the time that one comes back.
+void EffAddNum::Disabled() {
+    Node::Disabled();
+    Destroy();
+}
+
 void EffAddNum::ShowText(engine::Vec2 from, std::int64_t amount, engine::Vec2 to) {
     constexpr float kCome = 0.3f, kStay = 2, kGo = 0.7f;
     _numTxt->SetNumber(amount, true, amount > 0 ? "+" : "");

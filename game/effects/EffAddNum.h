@@ -17,6 +17,7 @@ public:
     void Leave();  // before its time
 
     void OnSetup() override;
+    void Disabled() override;
 
 private:
     engine::Ref<engine::Label> _numTxt;

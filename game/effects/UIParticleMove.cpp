@@ -56,8 +56,9 @@ Vec3 UIParticleMove::GetFlyEndPos(ItemType type) const {
     return {};
 }
 
-bool UIParticleMove::IsFlying(ItemType type) const {
-    const Pool& icons = *Get<Pool>();
+bool UIParticleMove::IsFlying(ItemType type) {
+    if (!Instance) return false;
+    const Pool& icons = *Instance->Get<Pool>();
     for (int i = 0; i < icons.Count(); ++i)
         if (static_cast<FlyItem&>(icons.Element(i)).item == type) return true;
     return false;

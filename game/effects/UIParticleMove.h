@@ -33,7 +33,7 @@ public:
     // --- Where the icons of each type land. What has no place of its own flies to the diamonds. ---
     void AddFlyEndPos(ItemType type, engine::Vec3 place) { _flyEndPositions[type] = place; }
     engine::Vec3 GetFlyEndPos(ItemType type) const;
-    bool IsFlying(ItemType type) const;
+    static bool IsFlying(ItemType type);
 
     // --- Flights. The icons land one after the other. Each operation returns in how many seconds the first one does, and the
     // action runs then, once, whatever becomes of them. ---

@@ -354,8 +354,10 @@ Task<> BoardManager::PlayShuffle() {
 void BoardManager::Update() {
     FitScreen();
     _warning->Show(_board && _board->FreeSlots() == 1);
-    TileMatchGameModel::GetInstance().Tick();
+    if (IsInPlay()) TileMatchGameModel::GetInstance().Tick();
 }
+
+bool BoardManager::IsInPlay() const { return CanAct() && TileMatchGameModel::GetInstance().IsRunning(); }
 
 // As wide as the screen, unless that is too low for it: then as small as its page.
 void BoardManager::FitScreen() {

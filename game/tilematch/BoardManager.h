@@ -50,6 +50,7 @@ public:
     const TileBar& Bar() const { return _bar; }
     int Level() const { return _deck.level; }
     bool IsBusy() const { return _isMasked; }  // the board is being dealt or shuffled, or was just lost
+    bool IsInPlay() const;                     // it waits for the player's next touch, and no page lies over it
 
     void Created() override;
     void Update() override;

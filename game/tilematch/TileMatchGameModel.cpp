@@ -37,8 +37,18 @@ void TileMatchGameModel::SetLevelGoal(int triples) {
 void TileMatchGameModel::OnTileMatch(TileCategory type, int combo, int points) {
     ContinueHit = combo;
     data->CurScore += points;
-    if (!data->InBonusStatus) data->LvCurProgress = type == TileCategory::Power ? kStarBar : data->LvCurProgress + 2;
+    constexpr int kFull = TileMatchGameData::kStarBar;
+    if (!data->InBonusStatus())
+        data->LvCurProgress = type == TileCategory::Power ? kFull : std::min(data->LvCurProgress + 2, kFull);
+    data->Save();
     Dador::Publish(EventKeys::OnTileMatch);
+}
+
+void TileMatchGameModel::StartBonusTime(float delay) {
+    data->LvCurProgress = 0;
+    data->BonusTime = TileMatchGameData::kBonusTime;
+    data->Save();
+    PlayerPrefsData::AddDiamond(FixedPrizes::kBonusTime.Draw(), true, delay);
 }
 
 void TileMatchGameModel::SetLevelWon() {
@@ -56,7 +66,9 @@ void TileMatchGameModel::Unlock(bool& feature) {
 
 void TileMatchGameModel::Tick() {
     if (!IsRunning()) return;
-    _secondTimer += The<engine::Clock>().Delta();
+    const float seconds = The<engine::Clock>().Delta();
+    data->BonusTime = std::max(data->BonusTime - seconds, 0.0f);
+    _secondTimer += seconds;
     if (_secondTimer < 1) return;
     ++data->CurLvTime;
     _secondTimer -= 1;

@@ -40,10 +40,11 @@ public:
 
     bool UseBooster(RewardType booster) { return data->UseBooster(booster); }
 
-    void Tick();  // the level's clock
-    bool IsRunning() const { return gameState == GameState::Game && popUpCount == 0; }
+    // The full star bar's gift is credited at once; its icon lands after the delay. From here on triples pay twice as much.
+    void StartBonusTime(float delay);
 
-    static constexpr int kStarBar = 15;  // points that fill it
+    void Tick();  // the level's clock, and bonus time
+    bool IsRunning() const { return gameState == GameState::Game && popUpCount == 0; }
 
 private:
     void Unlock(bool& feature);

@@ -13,7 +13,7 @@ constexpr float kFlight = 0.8f;  // seconds
 void TripleReward::Pay(TileCategory tiles, float delay) {
     auto& model = TileMatchGameModel::GetInstance();
     if (tiles == TileCategory::Normal || tiles == TileCategory::Power) {
-        const auto& prize = model.data->InBonusStatus ? FixedPrizes::kBonusTriple : FixedPrizes::kTriple;
+        const auto& prize = model.data->InBonusStatus() ? FixedPrizes::kBonusTriple : FixedPrizes::kTriple;
         return PlayerPrefsData::AddDiamond(prize.Draw(), true, delay + kFlight);
     }
     if (tiles == TileCategory::Niudan) model.UnlockNiudan();

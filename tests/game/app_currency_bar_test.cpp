@@ -127,7 +127,8 @@ TEST_F(CurrencyBarTest, AlwaysEndsAtTheTrueBalance) {
         }
         bar->Show(0.3f);
         Dador::Publish(EventKeys::EventRestoreAll);
-        Steps(3);
+        Steps(5);
+        ASSERT_EQ(Changes(), std::vector<std::string>()) << "round " << round;
         ASSERT_EQ(Diamonds(), GameUtil::FormatDiamond(Wallet::GetDiamond())) << "round " << round;
         ASSERT_EQ(Shown("panCoin_tr/coin_txt"), GameUtil::FormatDiamond(Wallet::GetCoins())) << "round " << round;
     }

@@ -329,10 +329,10 @@ TEST_F(Records, FragmentsOfNoKindAreTakenOutOfTheFile) {
     EXPECT_EQ(record->WonFragId, 0);
 }
 
-TEST_F(Records, TheTileGameKeepsLevelAndBoostersButNotTheBonusTime) {
+TEST_F(Records, TheTileGameKeepsLevelBoostersAndStarBar) {
     auto record = TileMatchGameData::CreateInstance();
     record->NextLv();
-    record->InBonusStatus = true;
+    record->BonusTime = 12.5f;
     record->LvCurProgress = 60;
     record->DueGames = {2, 4};
     for (const bool isThere : {true, true, true, false}) EXPECT_EQ(record->UseBooster(RewardType::Hint), isThere);
@@ -346,8 +346,8 @@ TEST_F(Records, TheTileGameKeepsLevelAndBoostersButNotTheBonusTime) {
     EXPECT_EQ(record->ItemUndo, 8);
     EXPECT_EQ(record->ItemShuffle, 3);
     EXPECT_EQ(record->DueGames, (std::vector<std::int32_t>{2, 4}));
-    EXPECT_FALSE(record->InBonusStatus);
-    EXPECT_EQ(record->LvCurProgress, 0);
+    EXPECT_EQ(record->BonusTime, 12.5f);
+    EXPECT_EQ(record->LvCurProgress, 15) << "it cannot be more than full";
 }
 
 TEST_F(Records, CountersStopAtTheirEnds) {

@@ -1,0 +1,96 @@
+#include "game/tilematch/StarBar.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/anim/SkeletonView.h"
+#include "engine/loop/Clock.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/data/PlayerPrefsData.h"
+#include "game/effects/UIParticleMove.h"
+#include "game/framework/audio/SoundHelper.h"
+#include "game/framework/core/Dador.h"
+#include "game/tilematch/BoardManager.h"
+#include "game/tilematch/TileMatchGameModel.h"
+#include "game/ui/widgets/ButtonUtil.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<StarBar>("StarBar")
+                             .Field("progress", &StarBar::progress)
+                             .Field("score", &StarBar::score)
+                             .Field("star", &StarBar::star)
+                             .Field("gift", &StarBar::gift)
+                             .Field("clock", &StarBar::clock)
+                             .Field("mask", &StarBar::mask);
+
+void StarBar::Started() {
+    ButtonUtil::SetBtnFunc(mask, Bind<&StarBar::OnBtnBonusTimeMask>(this));
+    Dador::Subscribe(EventKeys::OnNewGame, Bind<&StarBar::RefreshProgress>(this));
+    Dador::Subscribe(EventKeys::OnTileMatch, Bind<&StarBar::OnTileMatch>(this));
+    RefreshProgress();
+}
+
+// The bar itself follows in Update.
+void StarBar::RefreshProgress() {
+    _counting.Kill();
+    _counting = engine::TweenNumber(_shownScore, TileMatchGameModel::GetInstance().data->CurScore, 0.3f, [this](double now) {
+                    _shownScore = now;
+                    score->SetNumber(std::lround(now), false);
+                }).SetTarget(this);
+}
+
+void StarBar::OnTileMatch() {
+    RefreshProgress();
+    if (TileMatchGameModel::GetInstance().data->InBonusStatus()) return;
+    The<engine::Tweens>().Kill(*star, true);
+    engine::Sequence()
+        .Append(TweenScale(*star, {1.2f, 1.2f, 1}, 0.1f).SetEase(engine::Ease::OutSine))
+        .Append(TweenScale(*star, {1, 1, 1}, 0.2f).SetEase(engine::Ease::OutBack));
+}
+
+void StarBar::Update() {
+    constexpr float kFollow = 10, kBlinking = 5, kFade = 0.3f,
+                    kTwoPi = 6.2831853f;  // seconds; the first is a share of what is missing
+    const TileMatchGameData& data = *TileMatchGameModel::GetInstance().data;
+    const float left = data.BonusTime;
+    const float fill = left > 0 ? left / data.kBonusTime : float(data.LvCurProgress) / data.kStarBar;
+    progress->fillAmount += (fill - progress->fillAmount) * std::min(kFollow * The<engine::Clock>().Delta(), 1.0f);
+    progress->SetAlpha(left < kBlinking ? 0.7f + 0.3f * std::cos(2 * kTwoPi * left) : 1);
+    clock->Object().SetActive(left > 0);
+    clock->SetAlpha(std::min(left / kFade, 1.0f));
+
+    const bool isSeenFull = data.LvCurProgress == data.kStarBar && progress->fillAmount > 0.99f;
+    if (!isSeenFull || !BoardManager::instance->IsInPlay()) return;
+    PlayerPrefsData::GetBonusStatus() ? GoToBonusTime() : ShowMask();
+}
+
+// --- Bonus time ---
+
+void StarBar::ShowMask() {
+    if (mask->IsActiveSelf() || UIParticleMove::IsFlying(ItemType::Diamond)) return;  // what was won lands first
+    for (const char* copy : {"starBarBg2_tr", "starBarProgress2_img"})
+        mask->Object().Find(copy)->SetWorldPosition(progress->Object().WorldPosition());
+    Dador::Publish(EventKeys::EventRemainNone);
+    SoundHelper::Instance.PlaySound(SoundHelper::GuideShow);
+    mask->Create();
+}
+
+void StarBar::OnBtnBonusTimeMask() {
+    if (PlayerPrefsData::GetBonusStatus()) return;  // the veil is lifting
+    PlayerPrefsData::SetBonusStatus(true);
+    Dador::Publish(EventKeys::EventRestoreAll);
+    mask->FadeOutMove(0, 0, 0.25f, 0);
+    GoToBonusTime();
+}
+
+void StarBar::GoToBonusTime() {
+    constexpr float kFlight = 1.5f;
+    SoundHelper::Instance.PlaySound(SoundHelper::ExtraFlyReward);
+    TileMatchGameModel::GetInstance().StartBonusTime(
+        UIParticleMove::FlySingleCoin(1, gift->WorldPosition(), kFlight, ItemType::Diamond));
+}
+
+}  // namespace Taplo

@@ -1,0 +1,42 @@
+// The star bar over the board, and the score in it. It fills with triples; once the player has seen it full, its gift sets out
+// and bonus time empties it again. The first time a veil says so, and waits for a tap.
+#pragma once
+
+#include "engine/core/Ref.h"
+#include "engine/scene/Component.h"
+#include "engine/tween/Tween.h"
+
+namespace engine {
+class Image;
+class Label;
+class SkeletonView;
+}  // namespace engine
+
+namespace Taplo {
+
+class Button;
+
+class StarBar : public engine::Component {
+public:
+    // Given by the template.
+    engine::Ref<engine::Image> progress;
+    engine::Ref<engine::Label> score;
+    engine::Ref<engine::SceneObject> star, gift;
+    engine::Ref<engine::SkeletonView> clock;  // rings as long as bonus time runs
+    engine::Ref<Button> mask;                 // the veil, with a copy of the bar
+
+    void Started() override;
+    void Update() override;
+
+private:
+    void RefreshProgress();
+    void OnTileMatch();
+    void ShowMask();
+    void OnBtnBonusTimeMask();
+    void GoToBonusTime();
+
+    double _shownScore = 0;
+    engine::Tween _counting;
+};
+
+}  // namespace Taplo
