@@ -10,10 +10,12 @@
 #include "game/rewards/UIBoxAward.h"
 #include "game/rewards/UICommonReward.h"
 #include "game/rewards/UIDoubleAward.h"
+#include "game/ui/page/GameEntry.h"
 
 namespace Taplo {
 
 static const StartUp step(StartStep::BoxAward, [] { BoxAwardMgr::GetInstance().Init(); });
+static const GameEntry entry("suitcase_tr", {.isThere = [] { return BoxAwardMgr::GetInstance().IsInit(); }});
 
 void BoxAwardMgr::Init() {
     data = BoxAwardData::CreateInstance();

@@ -8,6 +8,7 @@
 #include "game/ui/page/PageBase.h"
 
 namespace engine {
+class Image;
 class Label;
 class SkeletonView;
 }  // namespace engine
@@ -23,7 +24,7 @@ public:
     void RefreshItemCounts();  // of the boosters
     void PlayComobo(int combo);
     Task<> PreparePraise();  // its large letters, so that no frame waits for them later
-    void Update() override { FitScreen(); }
+    void Update() override;
 
 protected:
     void OnCreate() override;
@@ -32,6 +33,8 @@ protected:
 private:
     void BindCom();
     void FitScreen();
+    void ShowCards();
+    void RegisterFlyTargets();
     void OnTileMatch();
     void HidePraise();
     void OnBtnUndo();
@@ -42,6 +45,8 @@ private:
 
     Ref<engine::RectLayout> _topTr, _buttomTr;
     Ref<engine::Label> _undoNumTxt, _hintNumTxt, _refreshNumTxt;
+    Ref<engine::SceneObject> _gachaBtn, _scCardBtn;
+    Ref<engine::Image> _progressScCardImg;
     Ref<engine::SkeletonView> _ziSpine;
     Ref<Button> _undoBtn, _hintBtn, _refreshBtn;
 };

@@ -1,12 +1,15 @@
 // Guards what stands around the board: it pays what it shows, once, and nobody loses time that he could not play.
 #include "engine/draw/Text.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/platform/ads/AdController.h"
 #include "game/tilematch/StarBar.h"
 #include "game/tilematch/UITileGame.h"
+#include "game/ui/page/GameEntry.h"
 #include "game/ui/widgets/Button.h"
 #include "tests/engine/AllocationCounter.h"
 #include "tests/engine/TextFontFolder.h"
 #include "tests/game/BoardStage.h"
+#include "tests/game/ScriptedAds.h"
 
 namespace Taplo {
 namespace {
@@ -21,6 +24,7 @@ protected:
                                  "Fragment/FragmentDailyBtn", "Common/TipLayer"})
             TakePage(path);
         WritePage("Above", "Above stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
+        AdController::Instance().Init();
         Wallet::SetBonusStatus(true);
         page = Open<UITileGame>(UITileGame::Path);
         StartLevel(20);
@@ -36,6 +40,7 @@ protected:
         StartLevel(20);
     }
 
+    ScriptedAds ads;
     engine::TextPainter texts{TextFontFolder()};
     UITileGame* page = nullptr;
 };
@@ -104,7 +109,45 @@ TEST_F(GamePageTest, ABarThatFillsAtTheEndOfALevelWaitsForTheNextOne) {
     EXPECT_NEAR(model.data->BonusTime, 30, 0.2f);
 }
 
+TEST_F(GamePageTest, AnEntryShowsWhileItsFeatureHasSomethingToOffer) {
+    const auto placeOf = [&](const char* entry) {
+        const auto* element = page->Object().Find(std::string("root_node/top_tr/") + entry);
+        return element->IsActive() ? element->Rect()->AnchoredPosition().x : NAN;
+    };
+    Steps(0.5f);
+    for (const char* entry : {"dailyTask_btn", "checkIn_btn", "fragment_tr", "slots_btn", "gacha_btn"})
+        EXPECT_TRUE(std::isnan(placeOf(entry))) << entry << " leads nowhere";
+
+    int spins = 2, opened = 0;
+    const GameEntry fragments("fragment_tr", {.isThere = [] { return true; }});
+    const GameEntry slots("slots_btn", {.isThere = [&] { return spins > 0; },
+                                        .open = [&] { ++opened, --spins; },
+                                        .needsAdvert = [&] { return opened > 0; },
+                                        .advert = "slots"});
+    Steps(1);
+    EXPECT_NEAR(placeOf("fragment_tr"), -64, 1);
+    EXPECT_NEAR(placeOf("slots_btn"), 128, 1);
+    engine::SceneObject& button = *page->Object().Find("root_node/top_tr/slots_btn");
+    EXPECT_FALSE(button.Find("slotsAd_tr")->IsActive());
+    input.TapObject(button);
+    EXPECT_EQ(opened, 1);
+    Steps(0.1f);
+    EXPECT_TRUE(button.Find("slotsAd_tr")->IsActive());
+
+    input.TapObject(button);
+    input.TapObject(button);
+    ASSERT_EQ(ads.requests.size(), 1u);
+    EXPECT_EQ(ads.requests[0].placement, "rv_slots");
+    EXPECT_EQ(opened, 1);
+    ads.Tell(AdEvent::Step::Rewarded);
+    Steps(1);
+    EXPECT_EQ(opened, 2);
+    EXPECT_FALSE(button.IsActive());
+    EXPECT_NEAR(placeOf("fragment_tr"), 0, 1) << "the gap has closed";
+}
+
 TEST_F(GamePageTest, SteadyFramesAllocateNothing) {
+    const GameEntry slots("slots_btn", {.isThere = [] { return true; }, .needsAdvert = [] { return true; }, .advert = "slots"});
     Match(8);
     Steps(3);
     const AllocationCounter allocations;

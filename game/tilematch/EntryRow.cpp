@@ -1,0 +1,62 @@
+#include "game/tilematch/EntryRow.h"
+
+#include <algorithm>
+
+#include "engine/loop/Clock.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/RectLayout.h"
+#include "engine/tween/Tween.h"
+#include "game/platform/ads/WatchAdvert.h"
+#include "game/ui/page/GameEntry.h"
+#include "game/ui/widgets/ButtonUtil.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<EntryRow>("EntryRow").Field("gap", &EntryRow::gap);
+
+void EntryRow::Update() {
+    _shown.clear();
+    for (engine::SceneObject* entry : Object().Children()) {
+        const GameEntry::Feature* feature = GameEntry::Find(entry->Name());
+        if (!feature) continue;
+        const bool wasThere = entry->IsActiveSelf(), isThere = feature->isThere();
+        if (wasThere && !isThere) entry->SetActive(false);
+        if (!isThere) continue;
+        if (!wasThere) Show(*entry);
+        if (feature->needsAdvert) entry->Find(feature->advert + "Ad_tr")->SetActive(feature->needsAdvert());
+        _shown.push_back({entry->Rect(), !wasThere});
+    }
+    CloseUp();
+}
+
+void EntryRow::CloseUp() {
+    constexpr float kFollow = 12;  // of what is missing, in a second
+    const float step = std::min(kFollow * engine::The<engine::Clock>().Delta(), 1.0f);
+    float x = gap / 2;
+    for (const Place& place : _shown) x -= (place.entry->Size().x + gap) / 2;
+    for (const auto& [entry, isNew] : _shown) {
+        const float width = entry->Size().x;
+        engine::Vec2 at = entry->AnchoredPosition();
+        at.x += (x + width / 2 - at.x) * (isNew ? 1 : step);
+        entry->SetAnchoredPosition(at);
+        x += width + gap;
+    }
+}
+
+void EntryRow::Show(engine::SceneObject& entry) {
+    if (GameEntry::Find(entry.Name())->open)
+        ButtonUtil::SetBtnFunc(AddNode<Button>(entry), [this, name = entry.Name()] { OnClick(name).Forget(); });
+    entry.SetActive(true);
+    entry.SetLocalScale(0);
+    TweenScale(entry, {1, 1, 1}, 0.3f).SetEase(engine::Ease::OutBack);
+}
+
+engine::Task<> EntryRow::OnClick(std::string entry) {
+    const GameEntry::Feature feature = *GameEntry::Find(entry);
+    if (!feature.isThere()) co_return;
+    if (feature.needsAdvert && feature.needsAdvert() && !co_await WatchAdvert(*Object().GetInParents<PageBase>(), feature.advert))
+        co_return;
+    feature.open();
+}
+
+}  // namespace Taplo

@@ -1,0 +1,32 @@
+// A row of entries on the game page: those children that a GameEntry names. While their features have something to offer they
+// stand side by side in the middle, and the others close up when one goes.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/loop/Task.h"
+#include "engine/scene/Component.h"
+
+namespace Taplo {
+
+class EntryRow : public engine::Component {
+public:
+    float gap = 24;  // given by the template
+
+    void Update() override;
+
+private:
+    struct Place {
+        engine::RectLayout* entry;
+        bool isNew;
+    };
+
+    void Show(engine::SceneObject& entry);
+    void CloseUp();
+    engine::Task<> OnClick(std::string entry);
+
+    std::vector<Place> _shown;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,23 @@
+#include "game/ui/page/GameEntry.h"
+
+#include <map>
+
+namespace Taplo {
+
+static auto& Features() {
+    static std::map<std::string, GameEntry::Feature, std::less<>> features;
+    return features;
+}
+
+GameEntry::GameEntry(std::string element, Feature feature) : _element(std::move(element)) {
+    Features()[_element] = std::move(feature);
+}
+
+GameEntry::~GameEntry() { Features().erase(_element); }
+
+const GameEntry::Feature* GameEntry::Find(std::string_view element) {
+    const auto found = Features().find(element);
+    return found == Features().end() ? nullptr : &found->second;
+}
+
+}  // namespace Taplo

@@ -1,0 +1,32 @@
+// The ways from the game page into the features around it. Each feature enters itself beside its own code, by the name of its
+// element on that page. From then on that shows whenever the feature has something to offer:
+//
+//     static const GameEntry entry("checkIn_btn", {.isThere = [] { return CheckInMgr::GetInstance().IsInit(); },
+//                                                  .open = [] { CheckInMgr::GetInstance().Open(); }});
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace Taplo {
+
+class GameEntry {
+public:
+    struct Feature {
+        std::function<bool()> isThere;                // asked every frame
+        std::function<void()> open = nullptr;         // what a tap does, unless the element has buttons of its own
+        std::function<bool()> needsAdvert = nullptr;  // a tap starts one first
+        std::string advert = {};                      // what that is for: "slots"; the element's "slotsAd_tr" says that it comes
+    };
+    GameEntry(std::string element, Feature feature);
+    ~GameEntry();
+    GameEntry(const GameEntry&) = delete;
+
+    static const Feature* Find(std::string_view element);  // null for what no feature has entered
+
+private:
+    std::string _element;
+};
+
+}  // namespace Taplo
