@@ -28,7 +28,7 @@ void ActivityBox::Enabled() { RefreshBox(); }
 
 void ActivityBox::Update() {
     const std::int64_t now = TimeUtil::NowUnixSeconds();
-    if (std::exchange(_lastLook, now) != now && !_isOpening) RefreshBox();
+    if (std::exchange(_lastLook, now) != now && !_isMoving) RefreshBox();
 }
 
 void ActivityBox::RefreshBox() {
@@ -41,24 +41,28 @@ void ActivityBox::RefreshBox() {
     _spine->SetAnimation(0, state == BoxState::Ready ? "jihuo" : "daiji", true);
 }
 
-engine::Task<> ActivityBox::OnBtnBox() {
+void ActivityBox::OnBtnBox() {
+    if (_opening.IsPending()) return;
     auto& boxes = BoxAwardMgr::GetInstance();
-    if (_isOpening) co_return;
-    if (!boxes.Draw()) {
+    if (boxes.Draw()) {
+        _opening = OpenBox();
+    } else {
         const bool isUsedUp = boxes.State() == BoxState::UsedUp;
         TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText(isUsedUp ? "You opened all Suitcases. Pls come tomorrow."
                                                                         : "Please wait. It's still in countdown."));
-        co_return;
     }
+}
+
+engine::Task<> ActivityBox::OpenBox() {
     constexpr float kOpen = 0.5f, kRest = 0.5f;
-    _isOpening = true;
+    _isMoving = true;
     _spine->SetAnimation(0, "kai", false);
     SoundHelper::Instance.PlaySound(SoundHelper::HomeBox);
     co_await engine::Delay(kOpen);
-    const auto showing = boxes.Show("activityBox");
+    const auto showing = BoxAwardMgr::GetInstance().Show("activityBox");
     co_await engine::Delay(kRest);
-    _isOpening = false;
-    _boxState.reset();  // it comes to rest
+    _isMoving = false;
+    _boxState.reset();
     co_await showing.Ended();
     RefreshBox();
 }

@@ -27,12 +27,14 @@ public:
     void Update() override;
 
 private:
-    engine::Task<> OnBtnBox();
+    void OnBtnBox();
+    engine::Task<> OpenBox();
     void RefreshBox();
 
     std::int64_t _lastLook = 0;         // at the clock
     std::optional<BoxState> _boxState;  // that it shows
-    bool _isOpening = false;
+    bool _isMoving = false;             // it springs open
+    engine::Task<> _opening;            // until the player is done with what was in it
 };
 
 }  // namespace Taplo

@@ -223,6 +223,34 @@ TEST_F(RewardTest, TenSuitcasesOpenADayEachAfterItsWait) {
     EXPECT_EQ(boxes.SecondsLeft(), 300) << "a clock that was set back";
 }
 
+TEST_F(RewardTest, HoweverOftenTheSuitcaseIsTappedOneOpens) {
+    WritePage("Box",
+              "Box\n"
+              "  + TouchArea\n"
+              "  + ActivityBox autocreate _txtCd=cd_txt _spine=spine _ready=ready\n"
+              "  cd_txt\n"
+              "    + Label\n"
+              "  spine\n"
+              "    + SkeletonView\n"
+              "  ready\n");
+    auto& button = assets.LoadNow<engine::Template>("Box")->Build();
+    Steps(0.1f);
+    EXPECT_TRUE(button.Find("ready")->IsActiveSelf());
+    for (int i = 0; i < 40; ++i) {
+        input.TapObject(button);
+        loop.WaitForLoads();
+        Steps(0.05f);
+    }
+    EXPECT_EQ(PlayerPrefsData::GetDailyActivityBoxCount(), 9);
+    page = Dador::GetPage(UIDoubleAward::Path);
+    ASSERT_TRUE(page);
+    Tap("root_node/nothanks_btn");
+    Steps(2);
+    EXPECT_EQ(PlayerPrefsData::GetDiamond(), kPrize);
+    EXPECT_FALSE(button.Find("ready")->IsActiveSelf());
+    EXPECT_TRUE(button.Find("cd_txt")->Get<engine::Label>()->Text().starts_with("00:2")) << "the wait for the next one";
+}
+
 TEST_F(RewardTest, TheNeedlePointsAtOneField) {
     std::string fields;
     for (const float angle : {-85.0f, -63.0f, -62.9f, -18.5f, 0.0f, 4.6f, 90.0f, 90.1f, 275.0f, 180.0f, 360.0f})
