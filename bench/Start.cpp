@@ -12,9 +12,12 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "bench/AllocationCount.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/SceneDrawer.h"
 #include "engine/loop/Loop.h"
 #include "game/app/Game.h"
+#include "game/effects/UIParticleMove.h"
 #include "game/platform/SdkManager.h"
 
 namespace {
@@ -73,6 +76,31 @@ Memory MemoryOfEmptyWindow(const engine::WindowSettings& settings) {
     return memory;
 }
 
+// A reward of a hundred icons on its way over the board, when an earlier one has found room for all.
+void MeasureFlight() {
+    constexpr int kIcons = 100, kFrames = 80, kEarlier = 240;
+    auto& painter = engine::The<engine::Painter>();
+    std::vector<double> work;
+    work.reserve(kFrames);
+    long calls = 0;
+    for (int frame = -kEarlier; frame < kFrames; ++frame) {
+        if (frame == -kEarlier || frame == 0) Taplo::UIParticleMove::FlySingleCoin(kIcons, {}, 1.5f, Taplo::ItemType::Diamond);
+        if (frame == 1) calls = -AllocationCount();
+        const double start = ThreadMilliseconds();
+        engine::The<engine::Loop>().Step(1.0f / 60);
+        painter.BeginFrame({});
+        engine::The<engine::SceneDrawer>().Draw(painter);
+        painter.Flush();
+        if (frame >= 0) work.push_back(ThreadMilliseconds() - start);
+        painter.EndFrame();
+        FinishPicture();
+    }
+    calls += AllocationCount();
+    std::ranges::sort(work);
+    fmt::print("a frame with {} icons     {:12.2f} ms of our thread, at most {:.2f} ms, {} calls of operator new\n", kIcons,
+               work[kFrames / 2], work.back(), calls);
+}
+
 }  // namespace
 
 void FinishPicture() {
@@ -112,6 +140,7 @@ void MeasureStart(const std::string& assetFolder) {
         }
         fmt::print("first picture             {:12.0f} ms after the start\n", firstPicture);
         fmt::print("longest frame of loading  {:12.1f} ms, of which our thread worked {:.1f} ms\n", longest, longestWork);
+        MeasureFlight();
         const Memory memory = TakenMemory();
         fmt::print("memory                    {:12.0f} MB above an empty window, at most {:.0f} MB\n", memory.now - empty.now,
                    memory.most - empty.now);

@@ -8,8 +8,9 @@
 #include "game/ui/node/Node.h"
 
 namespace engine {
+class Particles;
 struct EaseCurve;
-}
+}  // namespace engine
 
 namespace Taplo {
 
@@ -25,7 +26,13 @@ public:
     };
     void Fly(ItemType what, engine::SpritePtr icon, Flight flight);  // without a picture it is not seen
 
-    ItemType item = ItemType::None;
+    ItemType item = ItemType::None;  // as long as it flies
+
+    void OnSetup() override;
+
+private:
+    void Land(float pitch);
+    engine::Ref<engine::Particles> _trail;
 };
 
 }  // namespace Taplo

@@ -30,8 +30,8 @@ protected:
     void TakePage(const std::string& path) {
         folder.Write("text.styles", ReadAsset("styles/text.styles"));
         const std::string page = ReadAsset("pages/" + path + ".page");
-        WritePage(path, std::regex_replace(page, std::regex(" (sprite|skeleton|sp[A-Z]\\w*)=\\S+"), ""));
-        const std::regex part(" : (\\S+)");
+        WritePage(path, std::regex_replace(page, std::regex(" (sprite|skeleton|effect|sp[A-Z]\\w*)=\\S+"), ""));
+        const std::regex part("(?: : | reference=)(\\S+)");
         for (std::sregex_iterator found(page.begin(), page.end(), part), end; found != end; ++found) TakePage((*found)[1]);
     }
     static std::string ReadAsset(const std::string& path) {

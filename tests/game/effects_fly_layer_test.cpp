@@ -6,6 +6,7 @@
 
 #include "engine/core/Random.h"
 #include "game/effects/CatmullRomUtil.h"
+#include "game/effects/FlyItem.h"
 #include "game/effects/UIParticleMove.h"
 #include "tests/engine/AllocationCounter.h"
 #include "tests/game/PageStage.h"
@@ -49,7 +50,7 @@ protected:
     std::map<const engine::SceneObject*, Vec3> Icons() const {
         std::map<const engine::SceneObject*, Vec3> places;
         for (auto* icon : layer->Object().Children())
-            if (icon->IsActiveSelf()) places[icon] = icon->WorldPosition();
+            if (icon->IsActiveSelf() && icon->Get<FlyItem>()->item != ItemType::None) places[icon] = icon->WorldPosition();
         return places;
     }
 
