@@ -8,7 +8,7 @@ namespace Taplo {
 
 using engine::Ease;
 
-static const auto type = engine::Describe<EffAddNum>("EffAddNum").Is<Node>();
+static const auto type = engine::Describe<EffAddNum>("EffAddNum").Is<Node>().Field("seconds", &EffAddNum::seconds);
 
 void EffAddNum::OnSetup() {
     static constexpr Elements kElements{Element<&EffAddNum::_numTxt>("num_txt")};
@@ -22,14 +22,14 @@ void EffAddNum::Disabled() {
 }
 
 void EffAddNum::ShowText(engine::Vec2 from, std::int64_t amount, engine::Vec2 to) {
-    constexpr float kCome = 0.3f, kStay = 2, kGo = 0.7f;
+    const float come = 0.1f * seconds, go = 0.23f * seconds, stay = seconds - come - go;
     _numTxt->SetNumber(amount, true, amount > 0 ? "+" : "");
     SetAlpha(0).SetScale(1).SetPosition(from);
-    MoveTo(kCome + kStay, to.x, to.y).SetEase(Ease::OutCubic);
+    MoveTo(come + stay, to.x, to.y).SetEase(Ease::OutCubic);
     Sequence();
-    FadeTo(kCome, 1).SetEase(Ease::InSine);
-    DelayTime(kStay);
-    FadeTo(kGo, 0);
+    FadeTo(come, 1).SetEase(Ease::InSine);
+    DelayTime(stay);
+    FadeTo(go, 0);
     CallFunc([this] { Destroy(); });
     Sequence();
 }

@@ -1,4 +1,4 @@
-// How much of a currency has just come or gone: rises a little below its balance and fades.
+// How much of a currency has just come or gone: rises and fades.
 #pragma once
 
 #include <cstdint>
@@ -13,6 +13,8 @@ namespace Taplo {
 
 class EffAddNum : public Node {
 public:
+    float seconds = 3;  // until it has gone
+
     void ShowText(engine::Vec2 from, std::int64_t amount, engine::Vec2 to);
     void Leave();  // before its time
 

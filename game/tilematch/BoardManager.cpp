@@ -35,7 +35,8 @@ static const auto type = engine::Describe<BoardManager>("BoardManager")
 namespace {
 
 constexpr int kMostTiles = 110;
-constexpr float kMeet = 0.13f;  // seconds until three alike have come together
+constexpr float kMeet = 0.13f;    // seconds until three alike have come together
+const Vec2 kAboveTray{0, 0.91f};  // from the middle of a slot to the gap below the board
 
 // Every map lies in the middle of the board's field, and small ones are enlarged.
 class MapFit {
@@ -280,7 +281,7 @@ Task<> BoardManager::DeleteCallback(PickResult pick) {
         triple[std::size_t(i)] = _tiles[std::size_t(pick.triple[i])];
         triple[std::size_t(i)]->MarkMatched();
     }
-    TripleReward::Pay(pick.type, speed + kMeet);
+    const TripleReward reward = TripleReward::Pay(pick.type, speed + kMeet);
     Dador::Publish(EventKeys::EventEliminateCorrespondingCount);
 
     co_await engine::Delay(speed);  // the third one lands
@@ -292,7 +293,7 @@ Task<> BoardManager::DeleteCallback(PickResult pick) {
     co_await engine::Delay(kMeet);
     const Vec2 place = Object().ToWorld(SlotPlace(slot));
     _effects->Burst(place);
-    TripleReward::Fly(pick.type, place);
+    reward.Fly(place, Object().ToWorld(SlotPlace(slot) + kAboveTray));
     TileMatchGameModel::GetInstance().OnTileMatch(pick.type, pick.combo, pick.points);
 
     co_await engine::Delay(destructionSpeed - kMeet);

@@ -3,6 +3,7 @@
 #include "game/config/FixedPrizes.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/SpecialGame.h"
+#include "game/effects/EffManager.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/tilematch/TileMatchGameModel.h"
 
@@ -10,21 +11,26 @@ namespace Taplo {
 
 constexpr float kFlight = 0.8f;  // seconds
 
-void TripleReward::Pay(TileCategory tiles, float delay) {
+TripleReward TripleReward::Pay(TileCategory tiles, float delay) {
     auto& model = TileMatchGameModel::GetInstance();
+    TripleReward reward;
+    reward._tiles = tiles;
     if (tiles == TileCategory::Normal || tiles == TileCategory::Power) {
-        const auto& prize = model.data->InBonusStatus() ? FixedPrizes::kBonusTriple : FixedPrizes::kTriple;
-        return PlayerPrefsData::AddDiamond(prize.Draw(), true, delay + kFlight);
+        reward._diamonds = (model.data->InBonusStatus() ? FixedPrizes::kBonusTriple : FixedPrizes::kTriple).Draw();
+        PlayerPrefsData::AddDiamond(reward._diamonds, true, delay + kFlight);
+        return reward;
     }
     if (tiles == TileCategory::Niudan) model.UnlockNiudan();
     if (tiles == TileCategory::ScrapingCard) model.UnlockScratchCard();
     SpecialGame::Win(tiles);
+    return reward;
 }
 
-void TripleReward::Fly(TileCategory tiles, engine::Vec2 from) {
+void TripleReward::Fly(engine::Vec2 from, engine::Vec2 amount) const {
     constexpr ItemType kIcons[] = {ItemType::Diamond, ItemType::Diamond, ItemType::Wheel, ItemType::NiuDan, ItemType::ScCard};
-    const ItemType icon = kIcons[std::size_t(tiles)];
+    const ItemType icon = kIcons[std::size_t(_tiles)];
     UIParticleMove::FlySingleCoin(3, from, kFlight, icon, [] { SpecialGame::PlayDue().Forget(); });
+    if (EffManager::Ins && _diamonds > 0) EffManager::Ins->ShowTripleAward(_diamonds, amount);
 }
 
 }  // namespace Taplo

@@ -7,9 +7,14 @@
 
 namespace Taplo {
 
-struct TripleReward {
-    static void Pay(TileCategory tiles, float delay);  // seconds until the icons set out
-    static void Fly(TileCategory tiles, engine::Vec2 from);
+class TripleReward {
+public:
+    static TripleReward Pay(TileCategory tiles, float delay);  // seconds until the icons set out
+    void Fly(engine::Vec2 from, engine::Vec2 amount) const;    // where the text with the amount has room
+
+private:
+    TileCategory _tiles = TileCategory::Normal;
+    int _diamonds = 0;
 };
 
 }  // namespace Taplo

@@ -5,10 +5,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Random.h"
+#include "engine/draw/Text.h"
+#include "engine/ui/Label.h"
 #include "game/effects/CatmullRomUtil.h"
+#include "game/effects/EffAddNum.h"
+#include "game/effects/EffManager.h"
 #include "game/effects/FlyItem.h"
 #include "game/effects/UIParticleMove.h"
 #include "tests/engine/AllocationCounter.h"
+#include "tests/engine/TextFontFolder.h"
 #include "tests/game/PageStage.h"
 
 namespace Taplo {
@@ -130,6 +135,30 @@ TEST_F(FlyTest, AHundredIconsFlyWithoutAllocations) {
     Steps(0.9f);
     EXPECT_EQ(allocations.Count(), 0);
     EXPECT_EQ(Icons().size(), 100u);
+}
+
+TEST_F(FlyTest, ABonusRisesAndItsTextIsUsedAgain) {
+    folder.Write("text.styles", "");
+    const engine::TextPainter texts{TextFontFolder()};
+    for (const char* path : {"GameScene/EffManager", "Common/BonusDiamond", "Common/BonusCoin"}) TakePage(path);
+    engine::SceneObject& manager = assets.LoadNow<engine::Template>("GameScene/EffManager")->Build();
+    Steps(0.01f);
+    std::size_t made = 0;
+    for (int round = 0; round < 2; ++round) {
+        EffManager::Ins->ShowBonusAwardDiamond(1500, {100, -200});
+        EffManager::Ins->ShowBonusAwardCoin(20, {0, 0});
+        Steps(0.3f);
+        const auto shown = manager.GetAllBelow<EffAddNum>();
+        ASSERT_EQ(shown.size(), 2u);
+        EXPECT_EQ(shown[0]->Object().Find("num_txt")->Get<engine::Label>()->Text(), "+1,500");
+        EXPECT_EQ(shown[0]->GetX(), 100);
+        EXPECT_GT(shown[0]->GetY(), -100);
+        EXPECT_EQ(shown[0]->GetAlpha(), 1);
+        Steps(1.5f);
+        EXPECT_TRUE(manager.GetAllBelow<EffAddNum>().empty());
+        if (round == 0) made = manager.Children().size();
+    }
+    EXPECT_EQ(manager.Children().size(), made);
 }
 
 // The game may end at any moment.

@@ -1,0 +1,29 @@
+// Tells of a bonus over everything else: the amount rises and fades.
+//
+//     EffManager::Ins->ShowBonusAwardDiamond(1500, {0, 200});  // above the middle of the screen
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+
+namespace Taplo {
+
+class Pool;
+
+class EffManager : public engine::Component {
+public:
+    static inline engine::Ref<EffManager> Ins;
+
+    void ShowBonusAwardCoin(int amount, engine::Vec2 place) { Show(*bonusAwardCoin, amount, place, 500); }
+    void ShowBonusAwardDiamond(int amount, engine::Vec2 place) { Show(*bonusAwardDiamond, amount, place, 500); }
+    void ShowTripleAward(int diamonds, engine::Vec2 place) { Show(*tripleAward, diamonds, place, 10); }  // small, and stays there
+
+    void Created() override { Ins = this; }
+
+    // Given by the template.
+    engine::Ref<Pool> bonusAwardCoin, bonusAwardDiamond, tripleAward;
+
+private:
+    void Show(Pool& texts, int amount, engine::Vec2 place, float rise);
+};
+
+}  // namespace Taplo
