@@ -22,18 +22,9 @@ static const StartUp step(StartStep::CurrencyBar, []() -> Task<> {
     GameLaunch::Instance().Currency = co_await Dador::OpenPage<UICurrency>(UICurrency::Path);
 });
 
-constexpr const char *kShop = "Shop/UIShop", *kPause = "TileMatchGame/UIPause", *kSettings = "UISettings/UISetting";
-
 void UICurrency::OnCreate() {
     BindCom();
-    // What leads to a page shows as soon as there is that page.
-    _diamondButton->SetActive(PageManager::HasPage(kShop));
-    _pauseImage->SetActive(PageManager::HasPage(kPause));
-    _levelButton->SetInteractions(PageManager::HasPage(kPause));
-    RestoreAll();
-
     The<PageManager>().onBackKeyInGame = BtnFunc(Bind<&UICurrency::OnLevelClick>(this));
-
     _diamondText->onChange.Add(Bind<&UICurrency::GameFlyDiamond>(this));
     Dador::Subscribe(EventKeys::EventLevelUpdate, Bind<&UICurrency::RefreshLevel>(this));
     Dador::Subscribe(EventKeys::EventRemainOnlyDiamond, Bind<&UICurrency::RemainOnlyDiamond>(this));
@@ -46,7 +37,6 @@ void UICurrency::BindCom() {
     static constexpr Elements kElements{
         Element<&UICurrency::_topNode>("top_node"),
         Element<&UICurrency::_diamondPanel>("top_node/panDiamond_tr"),
-        Element<&UICurrency::_diamondButton, &UICurrency::OnDiamondClick>("top_node/panDiamond_tr/diamond_btn"),
         Element<&UICurrency::_getDiamondSpine>("top_node/panDiamond_tr/getdiamond_spine"),
         Element<&UICurrency::_diamondImage>("top_node/panDiamond_tr/diamond_img"),
         Element<&UICurrency::_diamondText>("top_node/panDiamond_tr/diamond_txt"),
@@ -54,9 +44,8 @@ void UICurrency::BindCom() {
         Element<&UICurrency::_coinImage>("top_node/panCoin_tr/coin_img"),
         Element<&UICurrency::_goldImage>("top_node/panGold_tr/gold_img"),
         Element<&UICurrency::_levelButton, &UICurrency::OnLevelClick>("top_node/panLv_tr"),
-        Element<&UICurrency::_pauseImage>("top_node/panLv_tr/pause_img"),
         Element<&UICurrency::_levelText>("top_node/panLv_tr/level_txt"),
-        Element<&UICurrency::_moreButton, &UICurrency::OnMoreClick>("top_node/more_btn"),
+        Element<&UICurrency::_moreButton>("top_node/more_btn"),
         Element<&UICurrency::_noticeFlyTarget>("getNoticeFlyTarget_tr"),
         Element<&UICurrency::_poolFly>("poolFly"),
     };
@@ -90,7 +79,7 @@ void UICurrency::ShowPanels(bool diamonds, bool others) {
     _diamondPanel->SetActive(diamonds);
     _coinPanel->SetActive(others);
     _levelButton->SetActive(others);
-    _moreButton->SetActive(others && PageManager::HasPage(kSettings));
+    _moreButton->SetActive(others);
 }
 
 // --- What it shows ---
@@ -119,14 +108,9 @@ void UICurrency::RegisterFlyTargets() {
     layer->AddFlyEndPos(ItemType::Fragment, _noticeFlyTarget->WorldPosition());
 }
 
-// --- Where it leads ---
-
-void UICurrency::OnDiamondClick() { Dador::OpenPageAndForget(kShop); }
-void UICurrency::OnMoreClick() { Dador::OpenPageAndForget(kSettings); }
-
+// The board may be about to be dealt, shuffled or lost.
 void UICurrency::OnLevelClick() {
-    const bool isBoardBusy = GameLaunch::Instance().nodeFg->IsActiveSelf();
-    if (!isBoardBusy && PageManager::HasPage(kPause)) Dador::OpenPageAndForget(kPause);
+    if (!GameLaunch::Instance().nodeFg->IsActiveSelf()) Dador::OpenPageAndForget("TileMatchGame/UIPause");
 }
 
 }  // namespace Taplo

@@ -42,16 +42,14 @@ private:
     void RestoreAll() { ShowPanels(true, true); }
     void ShowPanels(bool diamonds, bool others);
 
-    void OnDiamondClick();
     void OnLevelClick();
-    void OnMoreClick();
 
     Ref<Node> _topNode;
-    Ref<engine::SceneObject> _diamondPanel, _diamondImage, _getDiamondSpine, _coinPanel, _coinImage, _goldImage, _pauseImage,
+    Ref<engine::SceneObject> _diamondPanel, _diamondImage, _getDiamondSpine, _coinPanel, _coinImage, _goldImage, _moreButton,
         _noticeFlyTarget;
     Ref<BalanceText> _diamondText;
     Ref<engine::Label> _levelText;
-    Ref<Button> _diamondButton, _levelButton, _moreButton;
+    Ref<Button> _levelButton;
     Ref<Pool> _poolFly;
     Ref<EffAddNum> _lastChange;
 };

@@ -65,7 +65,7 @@ TEST_F(CurrencyBarTest, ARewardCountsUpWhenItLands) {
 }
 
 TEST_F(CurrencyBarTest, ComesBeforeAPageFromWhichIconsFly) {
-    for (const char* path : {UIParticleMove::Path, "Common/FlyItem"}) TakePage(path);
+    TakePage(UIParticleMove::Path);
     WritePage("Reward", "Reward anchor=stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
     OpenBar();
     UIParticleMove::Create().Forget();

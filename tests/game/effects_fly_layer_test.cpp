@@ -43,9 +43,7 @@ TEST(CatmullRom, PassesThroughThePlacesItIsGiven) {
 
 class FlyTest : public PageStage {
 protected:
-    FlyTest() {
-        for (const char* path : {UIParticleMove::Path, "Common/FlyItem"}) TakePage(path);
-    }
+    FlyTest() { TakePage(UIParticleMove::Path); }
     void MakeLayer() {
         const auto making = UIParticleMove::Create();
         loop.StepUntil([&] { return !making.IsPending(); });
@@ -138,9 +136,8 @@ TEST_F(FlyTest, AHundredIconsFlyWithoutAllocations) {
 }
 
 TEST_F(FlyTest, ABonusRisesAndItsTextIsUsedAgain) {
-    folder.Write("text.styles", "");
+    TakePage("GameScene/EffManager");
     const engine::TextPainter texts{TextFontFolder()};
-    for (const char* path : {"GameScene/EffManager", "Common/BonusDiamond", "Common/BonusCoin"}) TakePage(path);
     engine::SceneObject& manager = assets.LoadNow<engine::Template>("GameScene/EffManager")->Build();
     Steps(0.01f);
     std::size_t made = 0;
