@@ -8,6 +8,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/Number.h"
 #include "game/data/GameUtil.h"
 
 namespace Taplo {
@@ -64,9 +65,7 @@ FormattedNumber NumberFormatter::Format(double value) {
 
 FormattedNumber NumberFormatter::Format(std::string_view number) {
     double value = 0;
-    const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
-    if (error != std::errc() || end != number.data() + number.size())
-        throw std::invalid_argument("'" + std::string(number) + "' is not a number");
+    if (!engine::ReadNumber(number, value)) throw std::invalid_argument("'" + std::string(number) + "' is not a number");
     return Format(value);
 }
 

@@ -1,9 +1,9 @@
 #include "game/tilematch/rules/MapConfigLoader.h"
 
-#include <charconv>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/core/Number.h"
 #include "engine/platform/Package.h"
 #include "game/framework/core/AssetCheck.h"
 #include "game/framework/core/Dador.h"
@@ -20,8 +20,7 @@ std::string KeyOf(int map) { return fmt::format("{}{}", kFolder, map); }
 
 std::shared_ptr<engine::Asset> LoadNow(const std::string& key, const std::string& file) {
     auto map = std::make_shared<MapConfig>(MapConfig::Read(engine::package::Read(file).value_or("")));
-    const std::string_view number = std::string_view(key).substr(key.rfind('/') + 1);
-    std::from_chars(number.data(), number.data() + number.size(), map->level);
+    engine::ReadNumber(std::string_view(key).substr(key.rfind('/') + 1), map->level);
     if (map->mirrored) map->mirrored->level = map->level;
     return map;
 }

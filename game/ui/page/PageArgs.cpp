@@ -1,9 +1,9 @@
 #include "game/ui/page/PageArgs.h"
 
-#include <charconv>
 #include <cmath>
 
 #include "engine/core/Log.h"
+#include "engine/core/Number.h"
 #include "game/framework/util/Trimmed.h"
 
 namespace Taplo {
@@ -15,9 +15,7 @@ Number Parse(const std::string& from) {
     std::string_view text = Trimmed(from);
     if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
     Number number{};
-    const auto end = text.data() + text.size();
-    const auto [rest, error] = std::from_chars(text.data(), end, number);
-    if (error != std::errc() || rest != end) throw std::invalid_argument("the text '" + from + "' is not such a number");
+    if (!engine::ReadNumber(text, number)) throw std::invalid_argument("the text '" + from + "' is not such a number");
     return number;
 }
 
