@@ -45,7 +45,7 @@ void UIPause::OnBtnRestart() {
     LeaveAnd([] { BoardManager::instance->StartNewGame(); });
 }
 
-// The level waits there.
+// The level waits below it.
 void UIPause::OnBtnHome() {
     Dador::OpenPageAndForget(kHome);
     Leave();

@@ -1,6 +1,6 @@
 // A button that turns something on and off. Its file gives it two marks and shows one of them:
 //
-//     sound_btn : Kit/SwitchRow
+//     sound_btn : UISettings/SettingRow
 //       + Switch                  on=on_img off=off_img
 //       on_img : Kit/SwitchOn
 //       off_img : Kit/SwitchOff   hidden
