@@ -76,15 +76,18 @@ TEST_F(PauseTest, HoweverItIsHammeredTheLevelGoesOnWhereItWas) {
     }
 }
 
-TEST_F(PauseTest, TheClockStandsStill) {
+TEST_F(PauseTest, TheClockAndBonusTimeStandStill) {
     StartLevel(12);
+    model.data->BonusTime = 20;
     Pause();
-    const int seconds = model.data->CurLvTime;
+    const auto times = [&] { return std::pair(model.data->CurLvTime, model.data->BonusTime); };
+    const auto before = times();
     Steps(5);
-    EXPECT_EQ(model.data->CurLvTime, seconds);
+    EXPECT_EQ(times(), before);
     input.Tap(Pixel(-500, 900));  // beside the panel
     Steps(2);
-    EXPECT_GT(model.data->CurLvTime, seconds);
+    EXPECT_GT(model.data->CurLvTime, before.first);
+    EXPECT_LT(model.data->BonusTime, before.second);
 }
 
 TEST_F(PauseTest, StartingAgainHappensOnceAndKeepsWhatWasEarned) {
