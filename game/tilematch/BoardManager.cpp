@@ -21,6 +21,7 @@
 #include "game/tilematch/UIFinish.h"
 #include "game/tilematch/UILose.h"
 #include "game/tilematch/UITileGame.h"
+#include "game/tilematch/UITutorial.h"
 
 namespace Taplo {
 
@@ -81,6 +82,7 @@ const StartUp step(StartStep::Board, &BringUp);
 void BoardManager::Created() {
     instance = this;
     FitScreen();
+    Dador::Subscribe(EventKeys::EventTutorial, Bind<&BoardManager::TutorialEvent>(this));
 }
 
 Task<> BoardManager::Init() {
@@ -131,13 +133,18 @@ Task<> BoardManager::Start() {
     SetMask(false);
 }
 
-// Once, with a gift.
+// Once, with a gift. The tutorial follows it, or comes now if the player left in between.
 Task<> BoardManager::WelcomeNewPlayer() {
-    if (PlayerPrefsData::GetHasGetFirstAward()) co_return;
+    if (PlayerPrefsData::GetHasGetFirstAward()) co_return TutorialEvent();
     auto& data = *TileMatchGameModel::GetInstance().data;
     PlayerPrefsData::SetHasGetFirstAward(true);
     data.NotePrize(RewardType::Diamond, FixedPrizes::kWelcome.Draw());
     co_await Dador::OpenPage("GameAwards/UIFirstAward", "firstAward", &data).Ended();
+}
+
+void BoardManager::TutorialEvent() {
+    if (_deck.isGuided && PlayerPrefsData::GetTutorial() && PlayerPrefsData::GetTutorialStep() == 0)
+        Dador::OpenPageAndForget(UITutorial::Path);
 }
 
 Deck BoardManager::DeckToPlay() {

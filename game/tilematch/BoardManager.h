@@ -70,6 +70,7 @@ private:
     void ShowFaces();
     float DropTiles();  // seconds until the last one lies
     engine::Task<> WelcomeNewPlayer();
+    void TutorialEvent();  // shows how to play, on the first level and once
 
     engine::Task<> DeleteCallback(PickResult pick);
     engine::Task<> ShowWin();

@@ -42,6 +42,7 @@ protected:
         WritePage("TileMatchGame/UILose", "UILose plain\n");
         for (int map = 1; map <= kMapCount; ++map) WriteMap(map, 5, 3);
         PlayerPrefsData::SetHasGetFirstAward(true);
+        PlayerPrefsData::SetTutorial(false);
         model.Init();
         board = assets.LoadNow<engine::Template>("TileMatchGame/BoardManager")->Build().Get<BoardManager>();
         const auto starting = board->Init();

@@ -65,6 +65,7 @@ Stage::Stage(const StageSettings& stage) {
     if (stage.isNew) return;
     Taplo::SdkManager::SetConsent(true);
     Taplo::PlayerPrefsData::SetHasGetFirstAward(true);
+    Taplo::PlayerPrefsData::SetTutorial(false);
 }
 
 Stage::~Stage() {
