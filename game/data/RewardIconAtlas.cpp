@@ -46,6 +46,12 @@ SpritePtr RewardIconAtlas::GetRewardIcon(RewardType reward, int sizeLevel) const
         case RewardType::Diamond:
         case RewardType::BoxDiamond:
             return General(sizeLevel == 1 ? "guaka_ka_01a" : sizeLevel == 2 ? "guaka_ka_01b" : "guaka_ka_01c");
+        case RewardType::Undo:
+            return General("reward_undo");
+        case RewardType::Hint:
+            return General("reward_hint");
+        case RewardType::Shuffle:
+            return General("reward_shuffle");
         default:
             return General("reward_tb_01");
     }

@@ -37,6 +37,7 @@ public:
     // Both are false, and nothing changes, for what is no booster; and there must be one to use.
     bool AddBooster(RewardType booster, std::int64_t count);
     bool UseBooster(RewardType booster);
+    std::int32_t BoosterCount(RewardType booster) { return *StockOf(booster); }
 
 private:
     std::int32_t* StockOf(RewardType booster);

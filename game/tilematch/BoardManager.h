@@ -39,7 +39,8 @@ public:
     PickResult Pick(TileInGame& tile);  // covered or not; false when the tray is full
     bool CheckHistoireIsEmpty() const { return !CanAct() || !_board->CanUndo(); }
     bool UndoRecord();  // the newest pick goes back; false when there is none
-    bool Refresh();     // shuffles; false when nothing would change
+    bool CanRefresh() const { return CanAct() && _board->CanShuffle(); }
+    bool Refresh();  // shuffles; false when that cannot help
     TileRow FindHint() const { return CanAct() ? _board->FindHint() : TileRow(); }
     bool Hint();        // picks what completes a triple; false when nothing does
     void RewindLost();  // a lost board gets its newest three picks back, and the player goes on

@@ -33,6 +33,11 @@ protected:
         for (int i = 0; i < triples; ++i) model.OnTileMatch(TileCategory::Normal, 1, 50);
         Steps(0.8f);
     }
+    void TouchAny() {
+        TileId tile = 0;
+        while (!board->Rules()->IsFree(tile)) ++tile;
+        Touch(tile);
+    }
     // The game was killed and starts again.
     void Restart() {
         store.Commit();
@@ -107,6 +112,53 @@ TEST_F(GamePageTest, ABarThatFillsAtTheEndOfALevelWaitsForTheNextOne) {
     StartLevel(21);
     Steps(0.1f);
     EXPECT_NEAR(model.data->BonusTime, 30, 0.2f);
+}
+
+TEST_F(GamePageTest, ABoosterCostsOneOfTheStockAndOnlyWhenItHelps) {
+    engine::SceneObject& undo = *page->Object().Find("root_node/buttom_tr/undo_tr/undo_btn");
+    input.TapObject(undo);
+    EXPECT_EQ(model.data->ItemUndo, 3) << "there is nothing to undo";
+    for (int left = 2; left >= 0; --left) {
+        TouchAny();
+        for (int tap = 0; tap < 3; ++tap) input.TapObject(undo);
+        EXPECT_EQ(model.data->ItemUndo, left);
+        EXPECT_EQ(undo.Find("undoNumberBg_tr")->IsActive(), left > 0);
+        EXPECT_EQ(undo.Find("undoAd_tr")->IsActive(), left == 0);
+        Steps(0.5f);
+    }
+    input.TapObject(undo);
+    EXPECT_TRUE(ads.requests.empty()) << "nobody has to watch an advert for nothing";
+}
+
+TEST_F(GamePageTest, WithoutStockAnAdvertGivesOneUse) {
+    engine::SceneObject& undo = *page->Object().Find("root_node/buttom_tr/undo_tr/undo_btn");
+    model.data->ItemUndo = 0;
+    TouchAny();
+    TouchAny();
+    const int tiles = board->Rules()->Tray().Count();
+    const auto watch = [&](AdEvent::Step end) {
+        const std::size_t before = ads.requests.size();
+        for (int tap = 0; tap < 10; ++tap) {
+            input.TapObject(undo);
+            Steps(0.02f);
+        }
+        EXPECT_EQ(ads.requests.size(), before + 1);
+        EXPECT_EQ(ads.requests.back().placement, "rv_undo");
+        ads.Tell(end);
+        loop.Step(0.01f);
+        loop.Step(0.01f);
+    };
+    watch(AdEvent::Step::Hidden);
+    Steps(1);
+    EXPECT_EQ(board->Rules()->Tray().Count(), tiles) << "it was closed too early";
+    EXPECT_EQ(model.data->ItemUndo, 0);
+
+    watch(AdEvent::Step::Rewarded);
+    EXPECT_EQ(model.data->ItemUndo, 1) << "kept until the player is back, or starts the game again";
+    for (int tap = 0; tap < 10; ++tap) input.TapObject(undo);
+    Steps(1);
+    EXPECT_EQ(board->Rules()->Tray().Count(), tiles - 1);
+    EXPECT_EQ(model.data->ItemUndo, 0);
 }
 
 TEST_F(GamePageTest, AnEntryShowsWhileItsFeatureHasSomethingToOffer) {

@@ -68,7 +68,7 @@ TileId TileBoard::Undo() {
     return tile;
 }
 
-bool TileBoard::Shuffle(engine::Dice& dice) {
+bool TileBoard::CanShuffle() const {
     std::array<bool, kMostKinds> isThere{};
     bool isAnyCovered = false;
     for (TileId tile = 0; tile < TileCount(); ++tile) {
@@ -78,8 +78,11 @@ bool TileBoard::Shuffle(engine::Dice& dice) {
     }
     const bool areAllAlike = std::ranges::count(isThere, true) <= 1;
     // If one triple has room, the tray can take all of them: in some order the board can be won.
-    if (!isAnyCovered || areAllAlike || FindHint().IsEmpty()) return false;
+    return isAnyCovered && !areAllAlike && !FindHint().IsEmpty();
+}
 
+bool TileBoard::Shuffle(engine::Dice& dice) {
+    if (!CanShuffle()) return false;
     constexpr Odds kGenerous{0.8f, 1};
     constexpr int kGames = 20;  // the screen waits for them
     Arrange(*this, kGenerous, kGames, dice);

@@ -72,8 +72,9 @@ public:
     TileId Undo();  // kNoTile when there is none
 
     // The faces on the board change places so that a careful player mostly wins from here; the types go with the faces, the
-    // tray stays. False when that cannot help: nothing covered would come up, or the tray has no room for any triple.
-    bool Shuffle(engine::Dice& dice);
+    // tray stays. It cannot help when nothing covered would come up, or the tray has no room for any triple.
+    bool CanShuffle() const;
+    bool Shuffle(engine::Dice& dice);  // false when it cannot
 
     // The tiles that complete a triple, to be taken in this order; empty when the tray has no room for one.
     TileRow FindHint() const;
