@@ -1,5 +1,7 @@
 #include "engine/anim/SkeletonView.h"
 
+#include <algorithm>
+
 #include "engine/anim/BentText.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Painter.h"
@@ -24,6 +26,14 @@ void SkeletonView::SetSkeleton(AssetPtr<Skeleton> skeleton) {
 void SkeletonView::Reset() {
     _player.Use(_skeleton.get());
     _shown.assign(_skeleton ? _skeleton->Parts().size() : 0, {});
+    _isPosed = false;
+}
+
+void SkeletonView::SetPicture(std::string_view part, SpritePtr picture) {
+    const auto parts = _skeleton ? _skeleton->Parts() : std::span<const Skeleton::Part>();
+    const auto found = std::ranges::find(parts, part, &Skeleton::Part::name);
+    if (found == parts.end()) return LogError("{}: its skeleton has no part '{}'", Object().Path(), part);
+    _shown[std::size_t(found - parts.begin())].given = std::move(picture);
     _isPosed = false;
 }
 
@@ -134,7 +144,7 @@ void SkeletonView::LayText(const Skeleton::Part& part, Shown& shown) const {
 }
 
 Box SkeletonView::Reach(const Skeleton::Part& part, const Shown& shown) const {
-    if (const Sprite* picture = _skeleton->PictureAt(shown.picture)) return VisibleBox(*picture, part.pivot);
+    if (const Sprite* picture = PictureOf(shown)) return VisibleBox(*picture, part.pivot);
     if (part.text.empty()) return {};
     const float edge = part.style.size + part.style.outlineWidth + part.edgeWidth;  // arcs and marks over the letters too
     return Box::Around({}, shown.text.size + Vec2{edge, edge});
@@ -157,7 +167,7 @@ void SkeletonView::Paint(Painter& painter, const Color& tint) {
         if (color.a <= 0) continue;
         const Blend blend = part.shines ? Blend::Add : Blend::Normal;
         const Placement place = middle * shown.place;
-        if (const Sprite* picture = _skeleton->PictureAt(shown.picture)) {
+        if (const Sprite* picture = PictureOf(shown)) {
             if (material && material->isGray && picture->gray) picture = picture->gray.get();
             painter.Quad(picture->texture.get(), place * VisibleBox(*picture, part.pivot), picture->uv, color, blend);
         }

@@ -20,8 +20,9 @@ public:
     bool isUnscaled = false;  // moves on while the game's time stands still
 
     const AssetPtr<Skeleton>& GetSkeleton() const { return _skeleton; }
-    void SetSkeleton(AssetPtr<Skeleton> skeleton);  // also while it shows; nothing plays then but `animation`
-    void Reset();                                   // the parts go back to rest, and nothing plays
+    void SetSkeleton(AssetPtr<Skeleton> skeleton);              // also while it shows; nothing plays then but `animation`
+    void Reset();                                               // the parts go back to rest, and nothing plays
+    void SetPicture(std::string_view part, SpritePtr picture);  // in place of its own, until there is another skeleton
 
     SkeletonView& SetAnimation(int track, std::string_view name, bool loop);
     SkeletonView& AddAnimation(int track, std::string_view name, bool loop);  // after the one that plays
@@ -48,6 +49,7 @@ private:
         Placement place;  // in the skeleton
         Color tint;
         int picture;
+        SpritePtr given;  // in its place
         float sweep;
         TextLayout edge, text;
         std::uint32_t textVersion = 0;  // of the text painter that they were laid for
@@ -56,6 +58,9 @@ private:
     void Pose() const;
     void LayText(const Skeleton::Part& part, Shown& shown) const;
     void ForgetTexts();  // the language may have changed
+    const Sprite* PictureOf(const Shown& shown) const {
+        return shown.given ? shown.given.get() : _skeleton->PictureAt(shown.picture);
+    }
     Box Reach(const Skeleton::Part& part, const Shown& shown) const;
 
     AssetPtr<Skeleton> _skeleton;

@@ -54,19 +54,22 @@ void RewardPage::CountUp(float delay) {
     _counting = engine::TweenNumber(_counted, _amount, 1, show);
     _counting.SetTarget(_numTxt.Get()).SetDelay(delay);
     _counting.OnStart([] { SoundHelper::Instance.PlaySound(SoundHelper::NumberMul); });
-    _counting.OnComplete([this] {
-        engine::Sequence pop;
-        for (const float size : {1.2f, 1.0f}) pop.Append(TweenScale(_numTxt->Object(), {size, size, size}, 0.12f));
-    });
+    _counting.OnComplete([this] { Pop(*_numTxt); });
+}
+
+void RewardPage::Pop(engine::Label& amount) {
+    engine::Sequence pop;
+    for (const float size : {1.2f, 1.0f}) pop.Append(TweenScale(amount.Object(), {size, size, size}, 0.12f));
 }
 
 void RewardPage::Multiply(int tenths) {
     if (_record) _record->MultiplyPrize(tenths);
     TakePrize();
-    for (auto& button : {_claimBtn, _adBtn}) Entrance::Leave(button->Object(), 0.2f);
+    for (auto& button : {_claimBtn, _adBtn})
+        if (button) Entrance::Leave(button->Object(), 0.2f);
 }
 
-Task<> RewardPage::Claim() {
+Task<> RewardPage::Claim(float stays) {
     constexpr int kIcons = 10;
     constexpr float kBurst = 0.3f;
     const PageLock lock = Lock();
@@ -76,8 +79,12 @@ Task<> RewardPage::Claim() {
     SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
     if (_burstDiamondPs) _burstDiamondPs->SetActive(_type == RewardType::Diamond);
     if (_prize->Get<engine::Image>()) TweenScale(*_prize, {}, kBurst).SetEase(engine::Ease::InBack);
-    co_await DelayUnlessClosed(kBurst);
-    LeaveAnd([this] { GoOn(); });
+    co_await DelayUnlessClosed(stays);
+    Leave();
+}
+
+void RewardPage::OnHide() {
+    SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"button_scene", engine::ShortTypeName(typeid(*this))}});
 }
 
 void RewardPage::OnClosed() {

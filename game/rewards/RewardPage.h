@@ -25,17 +25,19 @@ class RewardPage : public PageBase {
 protected:
     void OnOpen(const PageArgs& args) override;  // what the prize is for, and the record that holds it
     void OnStart() override;
+    void OnHide() override;
     void OnClosed() override;
     void OnBackKey() override { OnBtnClaim(); }
 
     virtual void OnBtnClaim() { Claim().Forget(); }
-    virtual void GoOn() {}  // the player has taken the prize, and the page closes
 
     // --- For pages that make more of it ---
     void Multiply(int tenths);      // at once: whatever happens now, the player gets that. The buttons leave
     void TakePrize();               // shows what the record holds by now
     void CountUp(float delay = 0);  // to the amount
-    Task<> Claim();                 // pays; icons set out to where they are counted, and the page goes
+    // Pays; icons set out to where they are counted, and after so many seconds the page goes.
+    Task<> Claim(float stays = 0.3f);
+    static void Pop(engine::Label& amount);
     void LogClick(std::string_view scene, std::string button = {}) const;  // by itself the kind of prize
 
     // What a page has of these, it binds.

@@ -18,7 +18,6 @@
 #include "game/platform/ads/InterstitialPacer.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/TripleReward.h"
-#include "game/tilematch/UIFinish.h"
 #include "game/tilematch/UILose.h"
 #include "game/tilematch/UITileGame.h"
 #include "game/tilematch/UITutorial.h"
@@ -80,7 +79,7 @@ const StartUp step(StartStep::Board, &BringUp);
 // --- Levels ---
 
 void BoardManager::Created() {
-    instance = this;
+    if (!instance) instance = this;
     FitScreen();
     Dador::Subscribe(EventKeys::EventTutorial, Bind<&BoardManager::TutorialEvent>(this));
 }
@@ -276,7 +275,7 @@ bool BoardManager::Refresh() {
 
 void BoardManager::RewindLost() {
     _bar.ResetTint();
-    for (int i = 0; i < 3; ++i) UndoRecord();
+    for (int i = 0; i < kSecondChance; ++i) UndoRecord();
     TileMatchGameModel::GetInstance().gameState = GameState::Game;
 }
 
@@ -319,7 +318,7 @@ Task<> BoardManager::ShowWin() {
     co_await engine::Delay(kJoy);
     co_await SpecialGame::PlayDue();
     Dador::Publish(EventKeys::EventPassCorrespondingLevel);
-    co_await ShowOutcome(UIFinish::Path);
+    co_await GameLaunch::Need(ShowOutcome("TileMatchGame/UIFinish"));
 }
 
 Task<> BoardManager::LoseRoutine() {
@@ -328,14 +327,17 @@ Task<> BoardManager::LoseRoutine() {
     SoundHelper::Instance.PlayErrorClick();
     _bar.SetTint(0.5f);
     co_await engine::Delay(0.5f);
-    co_await ShowOutcome(UILose::Path);
-    SetMask(false);
+    co_await GameLaunch::Need(ShowOutcome(UILose::Path));
 }
 
-// The player may have paused at the last moment.
-Task<> BoardManager::ShowOutcome(const char* page) {
-    co_await engine::Until([] { return !The<PageManager>().IsPopupShown(); });
-    co_await GameLaunch::Need(Dador::OpenPage(page, "level", TileMatchGameModel::GetInstance().data.get()));
+// However the page is left, the player goes on: with this board if it was given a second chance, else with a new one.
+Task<> BoardManager::ShowOutcome(const char* path) {
+    co_await engine::Until([] { return !The<PageManager>().IsPopupShown(); });  // he may have paused at the last moment
+    auto& model = TileMatchGameModel::GetInstance();
+    const auto page = co_await Dador::OpenPage(path, "level", model.data.get());
+    SetMask(false);
+    if (page) co_await page->WaitForClose();
+    if (model.IsLevelOver()) StartNewGame();
 }
 
 // All layers swirl together, and come back one after the other with other faces.

@@ -42,8 +42,9 @@ public:
     bool CanRefresh() const { return CanAct() && _board->CanShuffle(); }
     bool Refresh();  // shuffles; false when that cannot help
     TileRow FindHint() const { return CanAct() ? _board->FindHint() : TileRow(); }
-    bool Hint();        // picks what completes a triple; false when nothing does
-    void RewindLost();  // a lost board gets its newest three picks back, and the player goes on
+    bool Hint();  // picks what completes a triple; false when nothing does
+    static constexpr int kSecondChance = 3;
+    void RewindLost();  // a lost board gets so many of its newest picks back, and the player goes on
 
     // --- To look at ---
     const TileBoard* Rules() const { return _board ? &*_board : nullptr; }
@@ -76,7 +77,7 @@ private:
     engine::Task<> DeleteCallback(PickResult pick);
     engine::Task<> ShowWin();
     engine::Task<> LoseRoutine();
-    static engine::Task<> ShowOutcome(const char* page);
+    engine::Task<> ShowOutcome(const char* path);
     engine::Task<> PlayShuffle();
 
     bool CanAct() const { return _board && !_isMasked; }

@@ -91,6 +91,8 @@ void TileInGame::SetFace(const TileSkin& skin, engine::SpritePtr face) {
     _face->SetSprite(std::move(face));
 }
 
+const engine::SpritePtr& TileInGame::Face() const { return _face->sprite; }
+
 void TileInGame::SetFree(bool isFree, bool atOnce) {
     _darknessWanted = isFree ? 0 : 1;
     if (atOnce) _shade->color.a = _darkness = _darknessWanted;

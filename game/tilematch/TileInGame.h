@@ -34,6 +34,7 @@ public:
     bool HasArrived() const { return _motion.HasArrived(); }
     int Slot() const { return _slot; }
     engine::Vec2 Home() const { return _home; }
+    const engine::SpritePtr& Face() const;
     int kind = 0;  // tiles of one kind are alike
 
     void PlayerClick();  // picks it, covered or not

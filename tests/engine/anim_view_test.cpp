@@ -87,6 +87,10 @@ TEST_F(AnimStage, TemplatesShowSkeletonsThatBeginAnewEachTime) {
     Draw();
     EXPECT_EQ(At(-60, -40), kBlack);
     EXPECT_EQ(At(0, 0), (Pixel{0, 128, 0}));
+    EXPECT_EQ(At(0, 25), kBlack);
+    view.SetPicture("box", MakeSprite(20, 60, [](int, int) { return Color(); }));
+    Draw();
+    EXPECT_EQ(At(0, 25), (Pixel{0, 128, 0})) << "larger than its own";
 }
 
 TEST_F(AnimStage, MistakesInSkeletonsStopTheTemplate) {

@@ -38,8 +38,8 @@ protected:
                   "    burst plain hidden\n"
                   "    confetti plain hidden\n"
                   "      + CanvasGroup\n");
-        WritePage("TileMatchGame/UIFinish", "UIFinish plain\n");
-        WritePage("TileMatchGame/UILose", "UILose plain\n");
+        for (const char* outcome : {"UIFinish", "UILose"})  // pages that stay, and cover nothing
+            WritePage(std::string("TileMatchGame/") + outcome, std::string(outcome) + " stretch\n  + Canvas\n  + PageBase\n");
         for (int map = 1; map <= kMapCount; ++map) WriteMap(map, 5, 3);
         PlayerPrefsData::SetHasGetFirstAward(true);
         PlayerPrefsData::SetTutorial(false);
@@ -72,6 +72,12 @@ protected:
         model.data->CurLv = level;
         board->StartNewGame();
         ASSERT_TRUE(loop.StepUntil([&] { return board->IsPlaying() && !board->IsBusy(); }));
+    }
+    // As the page of a lost level does it.
+    void TakeSecondChance() {
+        ASSERT_TRUE(loop.StepUntil([] { return Dador::GetPage("TileMatchGame/UILose") != nullptr; }));
+        board->RewindLost();
+        Dador::GetPage("TileMatchGame/UILose")->Close();
     }
     bool Touch(TileId tile) { return input.TapObject(board->Tile(tile)->Object()); }
 

@@ -10,20 +10,21 @@
 
 namespace Taplo {
 
-class BoundPages : public PageStage {
+template <class Stage = PageStage>
+class BoundPages : public Stage {
 protected:
     template <class Page>
     void WriteBoundPage(const std::string& flags = "_isPopup") {
         const std::string name(engine::ShortTypeName<Page>());
         const std::string top = name + " stretch\n  + Canvas order=200\n  + " + name + " " + flags + "\n";
         const std::string empty = "Empty/" + name;
-        WritePage(empty, top);
+        this->WritePage(empty, top);
         try {
-            Open(empty);
+            this->Open(empty);
         } catch (const ElementsMissing& missing) {
             Branch root;
             for (auto& element : missing.elements) root.Add(element.path, element.type);
-            WritePage(Page::Path, top + root.Lines("  "));
+            this->WritePage(Page::Path, top + root.Lines("  "));
         }
     }
 

@@ -1,6 +1,4 @@
 // Guards that a prize is paid once and whole: whatever the player, an advert, other pages or a kill do to the page that shows it.
-#include <filesystem>
-
 #include "engine/core/Random.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
@@ -14,6 +12,7 @@
 #include "game/rewards/UIDoubleAward.h"
 #include "game/rewards/UIGetAwardMulti.h"
 #include "game/rewards/UIMatchReward.h"
+#include "tests/game/AfterKill.h"
 #include "tests/game/BoundPage.h"
 #include "tests/game/ScriptedAds.h"
 
@@ -24,7 +23,7 @@ using enum AdEvent::Step;
 
 constexpr int kPrize = 1500;
 
-class RewardTest : public BoundPages {
+class RewardTest : public BoundPages<> {
 protected:
     RewardTest() {
         WriteBoundPage<UICommonReward>();
@@ -52,16 +51,8 @@ protected:
         if (page && !page->IsClosed()) input.TapObject(*page->Object().Find(button));
     }
 
-    // What the player has after a start that follows a kill at this moment.
     int AfterKill() {
-        const TempFolder copy;
-        store.Flush();
-        std::filesystem::copy(store.Folder(), copy.path, std::filesystem::copy_options::recursive);
-        engine::Store left(copy.path.string());
-        const engine::Preferences kept;
-        const auto data = BoxAwardData::CreateInstance();
-        left.Commit();
-        return PlayerPrefsData::GetDiamond();
+        return Taplo::AfterKill<BoxAwardData>(store, [](auto&) { return PlayerPrefsData::GetDiamond(); });
     }
 
     struct Ear : engine::Tracked {

@@ -62,7 +62,7 @@ TEST_F(BoardTest, FastTappingNeverLosesOrDoublesATile) {
             if (rules.State() == BoardState::Lost) {
                 Steps(1.2f);
                 ExpectTruth();
-                board->RewindLost();
+                TakeSecondChance();
             }
             const bool isWild = random.Whole(1, 4) == 1;
             const TileId id = isWild ? TileId(random.Whole(0, rules.TileCount() - 1)) : player.Choose(rules);

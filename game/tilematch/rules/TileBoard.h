@@ -55,6 +55,7 @@ public:
     bool IsFree(TileId tile) const { return IsOnBoard(tile) && At(tile).covers == 0; }
     int CoverCount(TileId tile) const { return At(tile).covers; }  // tiles that lie on it now
     const TileRow& Tray() const { return _tray; }
+    const TileRow& Picks() const { return _picks; }  // the same tiles, the oldest pick first
     int FreeSlots() const { return kTraySlots - _tray.Count(); }
     const Combo& CurrentCombo() const { return _combo; }
     const TileStack& Stack() const { return *_stack; }
@@ -92,8 +93,7 @@ private:
     std::shared_ptr<const TileStack> _stack;
     std::vector<Tile> _tiles;
     TileCategory _special;
-    TileRow _tray;
-    TileRow _picks;  // the same tiles, the oldest pick first
+    TileRow _tray, _picks;
     int _tilesLeft;
     Combo _combo;
 };

@@ -1,0 +1,164 @@
+// Guards the way from one board to the next: whatever the player touches, and whenever the game is killed, a won level counts
+// once and is paid once, and a lost one goes on or begins again.
+#include "engine/ui/Label.h"
+#include "game/data/PlayerPrefsData.h"
+#include "game/rewards/LevelDial.h"
+#include "game/rewards/UIFinish.h"
+#include "game/tilematch/UILose.h"
+#include "game/tilematch/rules/SimplePlayer.h"
+#include "tests/game/AfterKill.h"
+#include "tests/game/BoardStage.h"
+#include "tests/game/BoundPage.h"
+
+namespace Taplo {
+namespace {
+
+class OutcomeTest : public BoundPages<BoardStage> {
+protected:
+    OutcomeTest() {
+        WriteBoundPage<UIFinish>();
+        WriteBoundPage<UILose>();
+        WriteMap(1, 3, 1);
+    }
+
+    void Win(int level) {
+        StartLevel(level);
+        SimplePlayer player(SimplePlayer::Style::Careful, random);
+        while (board->Rules()->State() == BoardState::Playing) Touch(player.Choose(*board->Rules()));
+        ASSERT_EQ(board->Rules()->State(), BoardState::Won);
+    }
+    void Lose(int level) {
+        StartLevel(level);
+        const TileBoard& rules = *board->Rules();
+        for (TileId id = 0; rules.State() == BoardState::Playing; ++id) {
+            int alike = 0;
+            for (const TileId other : rules.Tray()) alike += rules.Kind(other) == rules.Kind(id);
+            if (alike < 2) board->Pick(*board->Tile(id));
+        }
+        ASSERT_EQ(rules.State(), BoardState::Lost);
+    }
+    PageBase* WaitFor(const char* path) {
+        loop.StepUntil([&] { return Dador::GetPage(path) != nullptr; }, 10);
+        return Dador::GetPage(path);
+    }
+    void Frames(int count) {
+        for (; count > 0; --count) {
+            loop.WaitForLoads();
+            loop.Step(1 / 60.0f);
+        }
+    }
+    static int Number(PageBase& page, const char* label) {
+        std::string text = page.Object().Find(label)->Get<engine::Label>()->Text();
+        std::erase_if(text, [](char letter) { return !std::isdigit(letter); });
+        return std::stoi(text);
+    }
+    void ExpectPlayable() {
+        ASSERT_TRUE(loop.StepUntil([&] { return board->IsPlaying() && !board->IsBusy(); }, 10));
+        Steps(1);
+        EXPECT_FALSE(The<PageManager>().IsPopupShown());
+        EXPECT_TRUE(model.IsRunning());
+        ExpectTruth();
+        TileId free = 0;
+        while (!board->Rules()->IsFree(free)) ++free;
+        EXPECT_TRUE(Touch(free)) << "something covers the board";
+    }
+};
+
+}  // namespace
+
+TEST_F(OutcomeTest, AWonLevelPaysOnceWhatThePointerShowedWheneverTheGameIsKilled) {
+    const auto afterKill = [this] {
+        return AfterKill<TileMatchGameData>(
+            store, [](TileMatchGameData& data) { return std::pair(PlayerPrefsData::GetDiamond(), data.CurLv); });
+    };
+    std::set<int> factors;
+    for (int round = 0; round < 8; ++round) {
+        Win(1);
+        const int plain = model.data->PrizeAmount, before = PlayerPrefsData::GetDiamond();
+        int due = plain;
+        EXPECT_EQ(afterKill(), std::pair(before + due, 2)) << "killed in the frame of the last touch";
+        Ref<PageBase> page = WaitFor(UIFinish::Path);
+        ASSERT_TRUE(page);
+        Frames(30 + 7 * round);
+        ASSERT_EQ(afterKill(), std::pair(before + due, 2));
+
+        due = Number(*page, "root_node/panReward/multiReward_node/reward_txt");
+        factors.insert(due / plain);
+        for (int frame = 0; page; ++frame) {
+            ASSERT_LT(frame, 200) << "the page stays";
+            for (int tap = 0; tap < 3; ++tap) {
+                input.TapObject(*page->Object().Find("root_node/panReward/adClaim_btn"));
+                input.Press(engine::Key::Back);
+            }
+            if (frame % 8 == 0) ASSERT_EQ(afterKill(), std::pair(before + due, 2)) << frame << " frames after the claim";
+            Frames(1);
+        }
+        ExpectPlayable();
+        EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + due);
+        EXPECT_EQ(model.data->CurLv, 2);
+    }
+    EXPECT_EQ(factors, (std::set{3, 5, 7, 10}));
+}
+
+TEST_F(OutcomeTest, WhoeverClosesThePageOfAWonLevelTheNextOneFollows) {
+    Win(1);
+    const int due = PlayerPrefsData::GetDiamond() + model.data->PrizeAmount;
+    PageBase* page = WaitFor(UIFinish::Path);
+    ASSERT_TRUE(page);
+    page->Close();
+    ExpectPlayable();
+    EXPECT_EQ(PlayerPrefsData::GetDiamond(), due);
+    EXPECT_EQ(model.data->CurLv, 2);
+}
+
+// The first button that is touched decides, however many follow.
+TEST_F(OutcomeTest, ALostLevelGoesOnOrBeginsAgain) {
+    const std::array<std::string, 4> kButtons{"root_node/revive_btn", "root_node/restart_btn", "root_node/close_btn", ""};
+    for (const std::string& first : kButtons) {
+        SCOPED_TRACE(first);
+        Lose(30);
+        Ref<PageBase> page = WaitFor(UILose::Path);
+        ASSERT_TRUE(page);
+        Frames(20);
+        const auto tap = [&](const std::string& button) {
+            button.empty() ? input.Press(engine::Key::Back) : void(input.TapObject(*page->Object().Find(button)));
+        };
+        tap(first);
+        while (page) {
+            for (auto& button : kButtons) tap(button);
+            Frames(1);
+        }
+        Steps(0.1f);
+        const bool isSame = first == kButtons[0];
+        if (isSame) EXPECT_EQ(board->Rules()->FreeSlots(), BoardManager::kSecondChance);
+        ExpectPlayable();
+        EXPECT_EQ(board->Rules()->Tray().Count(), isSame ? 5 : 1) << "with the tile that was touched just now";
+        EXPECT_EQ(model.data->CurLv, 30);
+    }
+}
+
+TEST(LevelDial, EachFieldPaysWhatStandsOnIt) {
+    std::string factors;
+    for (const float angle : {95.0f, 50.0f, 12.5f, 12.4f, 0.0f, -43.3f, -43.4f, -60.0f, -74.2f, -74.3f, -97.0f})
+        factors += fmt::format("{} ", LevelDial(angle).Pointed().factor);
+    EXPECT_EQ(factors, "3 3 3 5 5 5 7 7 7 10 10 ");
+}
+
+TEST(LevelDial, ThePointerSwingsFromEndToEndFasterWhereMoreIsToBeWon) {
+    LevelDial dial;
+    float before = dial.Angle(), highest = 0, lowest = 0;
+    dial.Step();
+    EXPECT_EQ(dial.Angle(), 1) << "it starts gently";
+    for (int step = 0; step < 1000; ++step) {
+        const float speed = dial.Pointed().speed;
+        before = dial.Angle();
+        dial.Step();
+        ASSERT_FLOAT_EQ(std::abs(dial.Angle() - before), speed);
+        highest = std::max(highest, dial.Angle());
+        lowest = std::min(lowest, dial.Angle());
+    }
+    EXPECT_TRUE(highest > 90 && highest <= 93) << highest;
+    EXPECT_TRUE(lowest < -90 && lowest >= -97) << lowest;
+}
+
+}  // namespace Taplo
