@@ -125,7 +125,7 @@ void Particles::LateUpdate() {
         std::erase_if(source.flying, [](auto& one) { return one.age >= one.life; });
 
         const double due = _isStopped ? source.born : std::floor(emitter.BornUntil(_time));
-        const double count = due - source.born;
+        const double count = std::min(due - source.born, emitter.MostAtOnce());  // after a long wait the first ones have gone
         for (int k = 1; k <= int(count); ++k) GiveBirth(emitter, source, float(k / count));
         source.born = due;
 

@@ -2,8 +2,8 @@
 // nowhere.
 #pragma once
 
-#include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <fstream>
 #include <functional>
 #include <iterator>
@@ -41,14 +41,13 @@ public:
 
 private:
     static void TryOne(const char* name, const std::string& text, const std::function<void(const std::string&)>& read) {
-        constexpr double kPatience = 5;  // seconds
-        const auto start = std::chrono::steady_clock::now();
+        constexpr std::clock_t kPatience = 5 * CLOCKS_PER_SEC;  // of this process, however busy the machine is
+        const std::clock_t start = std::clock();
         try {
             read(text);
         } catch (const std::exception&) {
         }
-        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
-        EXPECT_LT(taken.count(), kPatience) << name << ":\n" << text.substr(0, 2000);
+        EXPECT_LT(std::clock() - start, kPatience) << name << ":\n" << text.substr(0, 2000);
     }
 
     static std::string Repeated(std::string_view text, int times) {

@@ -151,6 +151,13 @@ TEST_F(AnimStage, ParticlesFlyAsTheirFileSays) {
     EXPECT_TRUE(rain.IsPlaying());
 }
 
+TEST_F(AnimStage, OfParticlesThatAreLongDueOnlyTheLastAreBorn) {
+    folder.Write("Old.particles", "Old\n  dots\n    + birth rate=100 life=0.5 after=-1e30\n    + look picture=Art/box\n");
+    auto& old = *Build("old\n  + Particles effect=Old\n").Get<Particles>();
+    Step(0.1f);
+    EXPECT_EQ(old.Count(), 50);
+}
+
 TEST_F(AnimStage, WhatStaysBehindMarksTheWay) {
     folder.Write("Trail.particles", R"(Trail
   dots
