@@ -48,8 +48,10 @@ void UITutorial::OnStart() {
 void UITutorial::Update() {
     const auto* step = std::ranges::find_if(kSteps, &UITutorial::TileOf);
     if (step == std::end(kSteps)) return Leave();
+    const engine::SceneObject& tile = TileOf(*step)->Object();
+    _nextBtn->Object().SetWorldPosition(tile.WorldPosition());
+    _nextBtn->Object().SetLocalScale(tile.World().a / Object().World().a);
     if (step != _step) Show(*step);
-    _nextBtn->Object().SetWorldPosition(TileOf(*step)->Object().WorldPosition());
 }
 
 TileInGame* UITutorial::TileOf(const Step& step) {
@@ -61,7 +63,7 @@ TileInGame* UITutorial::TileOf(const Step& step) {
 void UITutorial::Show(const Step& step) {
     _step = &step;
     PlayerPrefsData::SetTutorial(false);
-    _guideMask->SetGuide(*TileOf(step)->Get<engine::Graphic>());
+    _guideMask->SetGuide(*_nextBtn->Get<engine::Graphic>());
     LocalizationText::Show(*_tipTxt, step.tip);
     SoundHelper::Instance.PlaySound(SoundHelper::GuideShow);
 }
