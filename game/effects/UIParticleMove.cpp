@@ -51,9 +51,8 @@ Task<Ref<UIParticleMove>> UIParticleMove::Create() {
 void UIParticleMove::Started() { Get<Pool>()->PreCreate(InstansCount, &Object()); }
 
 Vec3 UIParticleMove::GetFlyEndPos(ItemType type) const {
-    for (const ItemType counted : {type, ItemType::Diamond})
-        if (const auto found = _flyEndPositions.find(counted); found != _flyEndPositions.end()) return found->second;
-    return {};
+    const auto found = _flyEndPositions.find(type);
+    return found == _flyEndPositions.end() ? Vec3() : found->second;
 }
 
 bool UIParticleMove::IsFlying(ItemType type) {
@@ -110,7 +109,7 @@ float UIParticleMove::FlyBigDiamond() {
 float UIParticleMove::Send(int count, ItemType type, const FlyPath& path, const Action& action) {
     if (type == ItemType::SuitcaseCoin) type = ItemType::Coin;
     if (type == ItemType::SuitcaseDiamond) type = ItemType::Diamond;
-    const bool isSeen = Instance && count > 0 && !Instance->_flyEndPositions.empty();
+    const bool isSeen = Instance && count > 0;
     const float landing = isSeen ? path.burst + path.seconds : 0;
     if (isSeen) Instance->Launch(count, type, path);
     if (action) Dador::DelayCall(landing, action);

@@ -30,7 +30,7 @@ public:
     static inline engine::Ref<UIParticleMove> Instance;
     static engine::Task<engine::Ref<UIParticleMove>> Create();  // the one there is, or a new one; all places are forgotten
 
-    // --- Where the icons of each type land. What has no place of its own flies to the diamonds. ---
+    // --- Where the icons of each type land. What has no place flies to the middle of the screen, where its page opens. ---
     void AddFlyEndPos(ItemType type, engine::Vec3 place) { _flyEndPositions[type] = place; }
     engine::Vec3 GetFlyEndPos(ItemType type) const;
     static bool IsFlying(ItemType type);

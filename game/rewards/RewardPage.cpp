@@ -70,11 +70,12 @@ void RewardPage::Multiply(int tenths) {
 }
 
 Task<> RewardPage::Claim(float stays) {
-    constexpr int kIcons = 10;
+    constexpr int kIcons = 10, kLarge = 5000;
     constexpr float kBurst = 0.3f;
     const PageLock lock = Lock();
     const engine::Vec3 place = _prize->ToWorld(_prize->Rect()->LocalRect().Center());
     const float flight = UIParticleMove::IconFly(RewardTypeMapper::ToItemType(_type), kIcons, place, place);
+    if (_type == RewardType::Diamond && _amount >= kLarge) UIParticleMove::FlyBigDiamond();
     if (_record) std::exchange(_record, nullptr)->PayPrize(flight);
     SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
     if (_burstDiamondPs) _burstDiamondPs->SetActive(_type == RewardType::Diamond);

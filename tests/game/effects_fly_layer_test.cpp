@@ -67,7 +67,6 @@ TEST_F(FlyTest, IconsLandOneAfterTheOtherWhereTheyAreCounted) {
     MakeLayer();
     layer->AddFlyEndPos(ItemType::Diamond, {-300, 800});
     layer->AddFlyEndPos(ItemType::Fragment, {300, 800});
-    EXPECT_EQ(layer->GetFlyEndPos(ItemType::Gold), Vec3(-300, 800)) << "to the diamonds, without a place of its own";
     const Vec3 start{0, -500};
     const struct {
         ItemType type;
@@ -77,7 +76,7 @@ TEST_F(FlyTest, IconsLandOneAfterTheOtherWhereTheyAreCounted) {
         {ItemType::Diamond, [&](ItemType type) { return UIParticleMove::IconFly(type, 100, start, start, tell); }, 1},
         {ItemType::Fragment, [&](ItemType type) { return UIParticleMove::IconFly(type, 1, start, {}, tell); }, 1},
         {ItemType::Fragment, [&](ItemType type) { return UIParticleMove::FlySingleCoin(3, start, 0.8f, type, tell); }, 1},
-        {ItemType::Coin, [&](ItemType type) { return UIParticleMove::FlySingleCoin(1, start, 0.8f, type, tell); }, 1},
+        {ItemType::Wheel, [&](ItemType type) { return UIParticleMove::FlySingleCoin(1, start, 0.8f, type, tell); }, 1},
         {ItemType::Diamond, [&](ItemType) { return UIParticleMove::FlyBigDiamond(); }, 0},
     };
     for (auto& [type, fly, tells] : cases) {
@@ -118,8 +117,6 @@ TEST_F(FlyTest, WhatFollowsALandingComesOnceAlsoWithoutIcons) {
     EXPECT_EQ(fly(3), 0) << "there is no layer yet";
     EXPECT_EQ(UIParticleMove::FlyBigDiamond(), 0);
     MakeLayer();
-    EXPECT_EQ(fly(3), 0) << "nobody counts anything yet";
-    layer->AddFlyEndPos(ItemType::Diamond, {-300, 800});
     EXPECT_EQ(fly(0), 0);
     EXPECT_GT(fly(3), 0);
 }
