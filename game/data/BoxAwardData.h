@@ -1,4 +1,4 @@
-// The record of the suitcases on the game page, ten a day, and of the gold that the reward pages gave.
+// The record of the suitcases and presents on the game page, and of the gold that the reward pages gave.
 #pragma once
 
 #include "game/data/Counter.h"
@@ -15,6 +15,7 @@ public:
 
     std::int32_t TodayGoldCount = 0;
     std::int64_t BoxTime = 0;         // when the next suitcase may be opened, in Unix seconds
+    std::int64_t PresentTime = 0;     // the same of the present
     std::int32_t LockedDiamonds = 0;  // in the one that was opened last, as long as it waits for its advert
 
     void CountGold(std::int64_t amount) {
@@ -29,7 +30,7 @@ private:
     }
     void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_nextDayTime", NextDayTime)("_todayGoldCount", TodayGoldCount);
-        fields("_boxTime", BoxTime)("_lockedDiamonds", LockedDiamonds);
+        fields("_boxTime", BoxTime)("_presentTime", PresentTime)("_lockedDiamonds", LockedDiamonds);
     }
 };
 

@@ -16,6 +16,12 @@ std::int64_t WholeSeconds(TimeSpan span) { return std::chrono::duration_cast<sec
 
 std::int64_t TimeUtil::NowUnixSeconds() { return WholeSeconds(DateTime::UtcNow() - kEpoch); }
 
+int TimeUtil::SecondsUntil(std::int64_t& unixSeconds, int longest) {
+    const std::int64_t now = NowUnixSeconds();
+    unixSeconds = std::clamp(unixSeconds, now, now + longest);
+    return int(unixSeconds - now);
+}
+
 std::int64_t TimeUtil::ToLocalSeconds(DateTime time) { return WholeSeconds(time - kEpoch.ToLocalTime()); }
 
 DateTime TimeUtil::FromUnixSeconds(std::int64_t localSeconds) {

@@ -11,6 +11,8 @@ namespace Taplo {
 // are an hour ahead of those.
 struct TimeUtil {
     static std::int64_t NowUnixSeconds();  // whatever the time zone
+    // Until a moment that was `longest` away at most when it was noted: the device's clock may have been set back since.
+    static int SecondsUntil(std::int64_t& unixSeconds, int longest);
     static std::int64_t ToLocalSeconds(DateTime time);
     static std::int64_t NextMidnightSeconds() { return ToLocalSeconds(DateTime::Today() + std::chrono::days(1)); }
     // A midnight is past from the second after it on.

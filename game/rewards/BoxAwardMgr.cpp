@@ -34,11 +34,7 @@ BoxState BoxAwardMgr::State() {
 
 constexpr std::array kWaits{30, 30, 60, 60, 120, 120, 300, 300, 300, 300};  // seconds, after each of the day
 
-int BoxAwardMgr::SecondsLeft() {
-    const std::int64_t now = TimeUtil::NowUnixSeconds();
-    data->BoxTime = std::min(data->BoxTime, now + kWaits.back());  // the device's clock may have been set back
-    return int(std::max<std::int64_t>(data->BoxTime - now, 0));
-}
+int BoxAwardMgr::SecondsLeft() { return TimeUtil::SecondsUntil(data->BoxTime, kWaits.back()); }
 
 void BoxAwardMgr::BeginWait() {
     const int opened = BoxAwardData::kDailyBoxes - PlayerPrefsData::GetDailyActivityBoxCount();  // none when midnight has passed
@@ -67,11 +63,15 @@ Task<> BoxAwardMgr::Show(std::string fromType) {
     const char* path = data->LockedDiamonds > 0            ? UIBoxAward::Path
                        : data->PrizeAmount <= kMostDoubled ? UIDoubleAward::Path
                                                            : UICommonReward::Path;
-    const auto opening = Dador::OpenPage(path, std::move(fromType), data.get());
+    co_await ShowPrize(path, std::move(fromType));
+    BeginWait();
+}
+
+Task<> BoxAwardMgr::ShowPrize(std::string path, std::string fromType) {
+    const auto opening = Dador::OpenPage(std::move(path), std::move(fromType), data.get());
     co_await opening.Ended();
     if (const auto page = opening.IsDone() ? opening.Get() : nullptr) co_await page->WaitForClose();
     data->PayPrize();  // unless the page has
-    BeginWait();
 }
 
 void BoxAwardMgr::Open() {

@@ -1,4 +1,4 @@
-// What the present on the game page holds, with three alike behind it. Each time that it opens it draws another prize.
+// What the present on the game page holds, with three alike behind it. The present has drawn it; else the page does.
 #pragma once
 
 #include "game/rewards/RewardPage.h"

@@ -51,6 +51,14 @@ protected:
         if (page && !page->IsClosed()) input.TapObject(*page->Object().Find(button));
     }
 
+    engine::SceneObject& BuildBox(const std::string& type) {
+        WritePage(type, type + "\n  + TouchArea\n  + " + type +
+                            " autocreate _txtCd=cd_txt _spine=spine _ready=ready\n"
+                            "  cd_txt\n    + Label\n  spine\n    + SkeletonView\n  ready\n");
+        auto& box = assets.LoadNow<engine::Template>(type)->Build();
+        Steps(0.1f);
+        return box;
+    }
     int AfterKill() {
         return Taplo::AfterKill<BoxAwardData>(store, [](auto&) { return PlayerPrefsData::GetDiamond(); });
     }
@@ -215,17 +223,7 @@ TEST_F(RewardTest, TenSuitcasesOpenADayEachAfterItsWait) {
 }
 
 TEST_F(RewardTest, HoweverOftenTheSuitcaseIsTappedOneOpens) {
-    WritePage("Box",
-              "Box\n"
-              "  + TouchArea\n"
-              "  + ActivityBox autocreate _txtCd=cd_txt _spine=spine _ready=ready\n"
-              "  cd_txt\n"
-              "    + Label\n"
-              "  spine\n"
-              "    + SkeletonView\n"
-              "  ready\n");
-    auto& button = assets.LoadNow<engine::Template>("Box")->Build();
-    Steps(0.1f);
+    auto& button = BuildBox("ActivityBox");
     EXPECT_TRUE(button.Find("ready")->IsActiveSelf());
     for (int i = 0; i < 40; ++i) {
         input.TapObject(button);
@@ -240,6 +238,37 @@ TEST_F(RewardTest, HoweverOftenTheSuitcaseIsTappedOneOpens) {
     EXPECT_EQ(PlayerPrefsData::GetDiamond(), kPrize);
     EXPECT_FALSE(button.Find("ready")->IsActiveSelf());
     EXPECT_TRUE(button.Find("cd_txt")->Get<engine::Label>()->Text().starts_with("00:2")) << "the wait for the next one";
+}
+
+TEST_F(RewardTest, APresentComesEveryThreeMinutesAlsoAfterAKill) {
+    auto& present = BuildBox("PresentBox");
+    auto& suitcase = BuildBox("ActivityBox");
+    suitcase.SetWorldPosition({300, 0, 0});
+    for (int round = 0; round < 3; ++round) {
+        SCOPED_TRACE(round);
+        const int before = PlayerPrefsData::GetDiamond();
+        clock.SetUnixSeconds(clock.UnixSeconds() + 170);
+        Steps(0.1f);
+        store.Commit();
+        boxes.Init();
+        input.TapObject(present);
+        EXPECT_EQ(AfterKill(), before) << "the time is not up";
+        Steps(10);
+        for (int taps = 0; taps < 40; ++taps) {
+            input.TapObject(present);
+            input.TapObject(suitcase);
+            if (taps == 0) EXPECT_GE(AfterKill(), before + 1500) << "it is the player's from the tap on";
+            loop.WaitForLoads();
+            Steps(0.05f);
+        }
+        page = Dador::GetPage(UIMatchReward::Path);
+        ASSERT_TRUE(page);
+        Tap("root_node/panReward/adClaim_btn");
+        Steps(2);
+        const int won = PlayerPrefsData::GetDiamond() - before;
+        EXPECT_TRUE(won >= 1500 && won <= 2300) << won;
+    }
+    EXPECT_EQ(PlayerPrefsData::GetDailyActivityBoxCount(), 10) << "the suitcase waits until the present is taken";
 }
 
 TEST_F(RewardTest, TheNeedlePointsAtOneField) {
