@@ -52,12 +52,14 @@ void StarBar::OnTileMatch() {
 }
 
 void StarBar::Update() {
+    if (auto* layer = UIParticleMove::Instance.Get()) layer->AddFlyEndPos(ItemType::Power, star->WorldPosition());
     constexpr float kFollow = 10, kBlinking = 5, kFade = 0.3f,
                     kTwoPi = 6.2831853f;  // seconds; the first is a share of what is missing
     const TileMatchGameData& data = *TileMatchGameModel::GetInstance().data;
     const float left = data.BonusTime;
     const float fill = left > 0 ? left / data.kBonusTime : float(data.LvCurProgress) / data.kStarBar;
-    progress->fillAmount += (fill - progress->fillAmount) * std::min(kFollow * The<engine::Clock>().Delta(), 1.0f);
+    if (!UIParticleMove::IsFlying(ItemType::Power))  // a star on its way fills it when it lands
+        progress->fillAmount += (fill - progress->fillAmount) * std::min(kFollow * The<engine::Clock>().Delta(), 1.0f);
     progress->SetAlpha(left < kBlinking ? 0.7f + 0.3f * std::cos(2 * kTwoPi * left) : 1);
     clock->Object().SetActive(left > 0);
     clock->SetAlpha(std::min(left / kFade, 1.0f));
