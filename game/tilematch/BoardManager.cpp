@@ -114,7 +114,7 @@ Task<> BoardManager::Start() {
                                                             {"CurDiamond", std::int64_t(PlayerPrefsData::GetDiamond())}});
     const bool isAfterLevel = model.IsLevelOver();
     model.StartLevel();
-    _barObject->SetActive(true);
+    ShowTray();
     SetMask(true);
     if (isAfterLevel) co_await InterstitialPacer::ShowDue();
     co_await SpecialGame::PlayDue();  // won before the game was left
@@ -130,6 +130,16 @@ Task<> BoardManager::Start() {
     co_await engine::Delay(DropTiles());
     co_await WelcomeNewPlayer();
     SetMask(false);
+}
+
+// It rises from below the screen before the first board, and stays.
+void BoardManager::ShowTray() {
+    constexpr float kBelow = 4, kSeconds = 0.35f;
+    if (_barObject->IsActiveSelf()) return;
+    const engine::Vec3 place = _barObject->LocalPosition();
+    _barObject->SetLocalPosition(place - engine::Vec3{0, kBelow, 0});
+    _barObject->SetActive(true);
+    TweenLocalPosition(*_barObject, place, kSeconds).SetEase(engine::Ease::OutBack);
 }
 
 // Once, with a gift. The tutorial follows it, or comes now if the player left in between.
@@ -205,7 +215,6 @@ void BoardManager::RefreshMemory() {
     _board.reset();
     _map = nullptr;
     _deck = {};
-    _barObject->SetActive(false);
     _effects->ClearConfetti();
     SetMask(false);
 }

@@ -71,6 +71,7 @@ private:
     void TellKinds();
     void ShowFaces();
     float DropTiles();  // seconds until the last one lies
+    void ShowTray();
     engine::Task<> WelcomeNewPlayer();
     void TutorialEvent();  // shows how to play, on the first level and once
 

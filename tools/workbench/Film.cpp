@@ -58,7 +58,10 @@ public:
 private:
     // --- What happens to the player ---
 
-    void Start(Options&) { Until(ReadyBoard); }
+    void Start(Options&) {  // a new player is asked and welcomed before the board
+        WaitForGame();
+        Until([] { return ReadyBoard() || CoveringPage(); });
+    }
     void Level(Options& words) {
         WaitForGame();
         TileMatchGameModel::GetInstance().data->CurLv = words.NextNumber("a level", 1);

@@ -1,6 +1,6 @@
 // What happens and what the player does, as lines of text:
 //
-//     start                          # until the board stands; what follows # is a note
+//     start                          # until the player has something to do; what follows # is a note
 //     open Debug/UIWidgets ["Ada"]
 //     film 0.5                       # "film" before a time or any other line takes pictures meanwhile
 //     drag slider 400,200 0.5        # an element by its name, or a place in the picture; in half a second
