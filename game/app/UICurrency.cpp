@@ -99,13 +99,11 @@ void UICurrency::GameFlyDiamond(int change) {
 
 // Where the pictures are at rest, also on a screen that has just changed its shape.
 void UICurrency::RegisterFlyTargets() {
-    auto* layer = UIParticleMove::Instance.Get();
-    if (!layer) return;
     const engine::Vec3 aside{0, _topNode->GetY()};
-    layer->AddFlyEndPos(ItemType::Diamond, _diamondImage->WorldPosition() - aside);
-    layer->AddFlyEndPos(ItemType::Coin, _coinImage->WorldPosition() - aside);
-    layer->AddFlyEndPos(ItemType::Gold, _goldImage->WorldPosition() - aside);
-    layer->AddFlyEndPos(ItemType::Fragment, _noticeFlyTarget->WorldPosition());
+    UIParticleMove::AddFlyEndPos(ItemType::Diamond, _diamondImage->WorldPosition() - aside);
+    UIParticleMove::AddFlyEndPos(ItemType::Coin, _coinImage->WorldPosition() - aside);
+    UIParticleMove::AddFlyEndPos(ItemType::Gold, _goldImage->WorldPosition() - aside);
+    UIParticleMove::AddFlyEndPos(ItemType::Fragment, _noticeFlyTarget->WorldPosition());
 }
 
 // The board may be about to be dealt, shuffled or lost.

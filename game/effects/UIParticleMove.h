@@ -1,6 +1,6 @@
 // The layer above all pages on which rewards fly to where they are counted. Who counts something says where that is:
 //
-//     UIParticleMove::Instance->AddFlyEndPos(ItemType::Diamond, _diamondImg->WorldPosition());
+//     UIParticleMove::AddFlyEndPos(ItemType::Diamond, _diamondImg->WorldPosition());
 //
 // No reward depends on its icons: it is paid before they set out, and shows when they land.
 //
@@ -31,7 +31,9 @@ public:
     static engine::Task<engine::Ref<UIParticleMove>> Create();  // the one there is, or a new one; all places are forgotten
 
     // --- Where the icons of each type land. What has no place flies to the middle of the screen, where its page opens. ---
-    void AddFlyEndPos(ItemType type, engine::Vec3 place) { _flyEndPositions[type] = place; }
+    static void AddFlyEndPos(ItemType type, engine::Vec3 place) {
+        if (Instance) Instance->_flyEndPositions[type] = place;
+    }
     engine::Vec3 GetFlyEndPos(ItemType type) const;
     static bool IsFlying(ItemType type);
 

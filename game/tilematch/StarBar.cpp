@@ -52,10 +52,10 @@ void StarBar::OnTileMatch() {
 }
 
 void StarBar::Update() {
-    if (auto* layer = UIParticleMove::Instance.Get()) layer->AddFlyEndPos(ItemType::Power, star->WorldPosition());
     constexpr float kFollow = 10, kBlinking = 5, kFade = 0.3f,
                     kTwoPi = 6.2831853f;  // seconds; the first is a share of what is missing
     const TileMatchGameData& data = *TileMatchGameModel::GetInstance().data;
+    UIParticleMove::AddFlyEndPos(ItemType::Power, star->WorldPosition());
     const float left = data.BonusTime;
     const float fill = left > 0 ? left / data.kBonusTime : float(data.LvCurProgress) / data.kStarBar;
     if (!UIParticleMove::IsFlying(ItemType::Power))  // a star on its way fills it when it lands

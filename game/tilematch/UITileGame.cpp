@@ -62,10 +62,8 @@ void UITileGame::ShowCards() {
 
 // What special tiles win flies to the button that opens it, also before that shows.
 void UITileGame::RegisterFlyTargets() {
-    auto* layer = UIParticleMove::Instance.Get();
-    if (!layer) return;
-    layer->AddFlyEndPos(ItemType::ScCard, _scCardBtn->WorldPosition());
-    layer->AddFlyEndPos(ItemType::NiuDan, _gachaBtn->WorldPosition());
+    UIParticleMove::AddFlyEndPos(ItemType::ScCard, _scCardBtn->WorldPosition());
+    UIParticleMove::AddFlyEndPos(ItemType::NiuDan, _gachaBtn->WorldPosition());
 }
 
 void UITileGame::OnTileMatch() { PlayComobo(TileMatchGameModel::GetInstance().ContinueHit); }

@@ -66,6 +66,13 @@ TEST_F(CurrencyBarTest, ARewardCountsUpWhenItLands) {
     EXPECT_EQ(Changes(), std::vector<std::string>{"-40"}) << "in place of the older one";
     Steps(3);
     EXPECT_TRUE(Changes().empty());
+
+    Wallet::AddDiamond(500);
+    Steps(0.5f);
+    Dador::Publish(EventKeys::EventRemainNone);
+    Steps(0.5f);
+    Dador::Publish(EventKeys::EventRestoreAll);
+    EXPECT_TRUE(Changes().empty()) << "it would stand there for ever";
 }
 
 TEST_F(CurrencyBarTest, ComesBeforeAPageFromWhichIconsFly) {
