@@ -51,6 +51,7 @@ Stage::Stage(const StageSettings& stage) {
     std::string folder = (std::filesystem::temp_directory_path() / "plumora-XXXXXX").string();
     if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder can be made");
     saveFolder = folder;
+    if (!stage.saves.empty()) std::filesystem::copy(stage.saves, saveFolder, std::filesystem::copy_options::recursive);
 
     engine::AppSettings settings;
     settings.window = {.title = "Plumora", .width = stage.width, .height = stage.height, .isVisible = false};

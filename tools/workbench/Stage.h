@@ -21,8 +21,9 @@ struct StageSettings {
     std::string region = {};          // the country where the device says that it is at home
     std::string language = {};        // what it speaks; by itself what they speak there
     int seed = 1;
-    bool isNew = false;  // the player: who has to be welcomed first
-    bool isOpen = true;  // the first scene shows at once
+    bool isNew = false;      // the player: who has to be welcomed first
+    bool isOpen = true;      // the first scene shows at once
+    std::string saves = {};  // a save folder whose copy the game goes on from; by itself nothing is saved yet
 
     void Read(Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1, --new
 };

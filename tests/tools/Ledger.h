@@ -1,0 +1,49 @@
+// Keeps the player's accounts from outside: what he owns changes only by what somebody could see him earn or pay.
+//
+//     The<Input>().Tap(place);
+//     ledger.Look();  // after every touch and every frame
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "game/config/FixedPrizes.h"
+#include "game/config/RewardType.h"
+
+class Ledger {
+public:
+    void Look();
+    void OnKill() { _wasKilled = true; }  // the next look has to find everything as it was
+
+    std::map<std::string, int> deeds;  // how often each was booked
+    std::vector<std::string> faults;
+
+    static constexpr std::array kKinds{Taplo::RewardType::Diamond, Taplo::RewardType::Coin, Taplo::RewardType::Gold,
+                                       Taplo::RewardType::Undo,    Taplo::RewardType::Hint, Taplo::RewardType::Shuffle};
+    using Sums = std::array<std::int64_t, kKinds.size()>;
+    Sums granted{}, paid{};
+
+private:
+    // By which one sees that something was earned.
+    struct Signs {
+        int triples = 0, level = 1;
+        bool isBonusTime = false, isWelcomed = false;
+        int levelPrize = 0, boxPrize = 0, lockedDiamonds = 0;
+    };
+    static Signs ReadSigns();
+    static Sums Owned();  // with the prizes that are noted and not paid yet
+
+    bool IsPlausible(const Signs& now, const Sums& change);
+    bool IsEarned(const Signs& now, const Sums& change);
+    bool IsMore(const Sums& change);
+    bool IsBought(const Sums& change);
+    Sums WithoutBooster(Sums change);
+    bool Book(const char* deed) { return ++deeds[deed]; }
+
+    Signs _before;
+    bool _wasKilled = false;
+    bool _isMultiplied = false;  // the prize that waits: once is enough
+};

@@ -1,0 +1,136 @@
+// Guards the player's accounts over a long life: whatever he taps, whatever adverts do and whenever the game is killed, he owns
+// what he has earned less what he has paid, to the unit.
+#include <cstdlib>
+#include <filesystem>
+#include <memory>
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/Random.h"
+#include "engine/files/Store.h"
+#include "engine/loop/Clock.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/UiButton.h"
+#include "game/app/GameLaunch.h"
+#include "game/platform/ads/HouseAds.h"
+#include "game/platform/ads/UIHouseAd.h"
+#include "game/tilematch/BoardManager.h"
+#include "game/tilematch/rules/SimplePlayer.h"
+#include "tests/engine/LogWatch.h"
+#include "tests/engine/TempFolder.h"
+#include "tests/tools/Ledger.h"
+#include "tools/workbench/Player.h"
+#include "tools/workbench/Stage.h"
+
+namespace workbench {
+namespace {
+
+using engine::The;
+using Taplo::BoardState;
+
+// One player's life with the game. He mostly plays on, and often enough touches whatever else there is.
+class Life {
+public:
+    Life() { Start(); }
+
+    void Frame() {
+        The<engine::Loop>().WaitForLoads();
+        The<engine::Loop>().Step(kFrame);
+        ledger.Look();
+        if (_waited < 30 && _dice.Whole(1, kFramesToKill) == 1) return Kill();  // which would free a locked page
+        if (++_frame % 4 == 0) Act();
+        _waited += kFrame;
+    }
+
+    bool IsStuck() const { return _waited > 180; }  // a page is locked, or the board
+    std::string Place() const {
+        const Taplo::PageBase* page = CoveringPage();
+        return page ? page->Object().Name() : "the board";
+    }
+
+    int boards = 0;  // played to their end
+    Ledger ledger;
+
+private:
+    static constexpr float kFrame = 1 / 30.0f;
+    static constexpr int kFramesToKill = 1000;  // on average
+
+    void Start(const std::string& saves = {}, double time = 1767261600) {
+        _stage.reset();
+        _stage = std::make_unique<Stage>(StageSettings{
+            .width = 540, .height = 960, .seed = int(_dice.Whole(1, 1'000'000)), .isNew = true, .isOpen = false, .saves = saves});
+        The<engine::Clock>().SetUnixSeconds(time);
+        _stage->game->OpenFirstScene();
+    }
+
+    // What the disk has by now is all that the next start finds.
+    void Kill() {
+        const TempFolder disk;
+        The<engine::Store>().Flush();
+        std::filesystem::copy(_stage->saveFolder, disk.path, std::filesystem::copy_options::recursive);
+        Start(disk.path, The<engine::Clock>().UnixSeconds() + double(_dice.Whole(1, 10'000)));
+        ledger.OnKill();
+    }
+
+    void Act() {
+        const Taplo::PageBase* page = CoveringPage();
+        if (dynamic_cast<const Taplo::UIHouseAd*>(page) && _dice.Whole(1, 100) > 1) return;  // he mostly sees it through
+        if (_dice.Whole(1, 50) == 1) ChangeAdverts();
+        if (_dice.Whole(1, page ? 2 : 10) == 1)
+            TouchAnything(page ? page->Object() : Taplo::GameLaunch::Instance().Object());
+        else if (page)
+            LeadOn(*page);
+        else if (const Taplo::TileBoard* board = ReadyBoard())
+            Pick(*board);
+        ledger.Look();
+    }
+
+    void Pick(const Taplo::TileBoard& board) {
+        const Taplo::TileId tile = Taplo::SimplePlayer(Taplo::SimplePlayer::Style::Careless, _dice).Choose(board);
+        if (!The<engine::Input>().TapObject(Taplo::BoardManager::instance->Tile(tile)->Object())) return;
+        boards += board.State() != BoardState::Playing;
+        _waited = 0;
+    }
+
+    void TouchAnything(engine::SceneObject& in) {
+        auto buttons = in.GetAllBelow<engine::UiButton>();
+        std::erase_if(buttons, [](auto* button) { return button->Object().Name() == "more_btn"; });  // the settings
+        if (!buttons.empty())
+            The<engine::Input>().TapObject(buttons[std::size_t(_dice.Whole(0, std::int64_t(buttons.size()) - 1))]->Object());
+    }
+
+    void ChangeAdverts() {
+        static constexpr Taplo::HouseAds::Faults kFaults[]{{},           {.hasNone = true}, {.cannotShow = true},
+                                                           {.delay = 2}, {.answers = 0},    {.answers = 2}};
+        if (auto* adverts = dynamic_cast<Taplo::HouseAds*>(Taplo::AdMediation::Instance()))
+            adverts->faults = kFaults[_dice.Whole(0, std::size(kFaults) - 1)];
+    }
+
+    engine::Dice _dice{1};
+    std::unique_ptr<Stage> _stage;
+    int _frame = 0;
+    float _waited = 0;  // since the last pick
+};
+
+}  // namespace
+
+// PLUMORA_LONG=1 plays a thousand boards.
+TEST(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
+    const int boards = std::getenv("PLUMORA_LONG") ? 1000 : 24;
+    const LogWatch log(engine::LogLevel::Error);
+    Life life;
+    while (life.boards < boards) {
+        life.Frame();
+        ASSERT_FALSE(life.IsStuck()) << "at " << life.Place();
+        ASSERT_TRUE(life.ledger.faults.empty())
+            << life.ledger.faults.front() << "\nafter " << fmt::format("{}", life.ledger.deeds);
+        ASSERT_TRUE(log.lines.empty()) << log.lines.front();
+    }
+    EXPECT_EQ(life.ledger.deeds["welcome"], 1);
+    for (const char* deed : {"kill", "level", "suitcase", "bonus time", "booster used"})
+        EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
+}
+
+}  // namespace workbench
