@@ -80,7 +80,7 @@ bool Ledger::IsEarned(const Signs& now, const Sums& change) {
     expect("level", FixedPrizes::kLevel, now.level - _before.level);
     expect("bonus time", FixedPrizes::kBonusTime, now.isBonusTime && !_before.isBonusTime);
     expect("welcome", FixedPrizes::kWelcome, now.isWelcomed && !_before.isWelcomed);
-    if (_before.lockedDiamonds > 0 && now.boxPrize == _before.lockedDiamonds)
+    if (_before.lockedDiamonds > 0 && now.lockedDiamonds == 0 && now.boxPrize == _before.lockedDiamonds)
         expect("unlocked suitcase", {now.boxPrize, now.boxPrize});
     else if (now.boxPrize > 0 && _before.boxPrize == 0)
         expect("suitcase", {1500, 3000});  // or a present

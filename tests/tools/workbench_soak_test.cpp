@@ -14,6 +14,7 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/UiButton.h"
 #include "game/app/GameLaunch.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/platform/ads/HouseAds.h"
 #include "game/platform/ads/UIHouseAd.h"
 #include "game/tilematch/BoardManager.h"
@@ -36,12 +37,14 @@ public:
     Life() { Start(); }
 
     void Frame() {
-        The<engine::Loop>().WaitForLoads();
-        The<engine::Loop>().Step(kFrame);
-        ledger.Look();
+        Step();
         if (_waited < 30 && _dice.Whole(1, kFramesToKill) == 1) return Kill();  // which would free a locked page
-        if (++_frame % 4 == 0) Act();
-        _waited += kFrame;
+        if (++_frame % 4 != 0) return;
+        Act();
+        ledger.Look();
+    }
+    void Rest(float seconds) {
+        for (; seconds > 0; seconds -= kFrame) Step();
     }
 
     bool IsStuck() const { return _waited > 180; }  // a page is locked, or the board
@@ -57,6 +60,13 @@ private:
     static constexpr float kFrame = 1 / 30.0f;
     static constexpr int kFramesToKill = 1000;  // on average
 
+    void Step() {
+        The<engine::Loop>().WaitForLoads();
+        The<engine::Loop>().Step(kFrame);
+        ledger.Look();
+        _waited += kFrame;
+    }
+
     void Start(const std::string& saves = {}, double time = 1767261600) {
         _stage.reset();
         _stage = std::make_unique<Stage>(StageSettings{
@@ -65,10 +75,11 @@ private:
         _stage->game->OpenFirstScene();
     }
 
-    // What the disk has by now is all that the next start finds.
+    // What the disk has is all that the next start finds. The last touch is lost: no frame has shown what came of it.
     void Kill() {
         const TempFolder disk;
         The<engine::Store>().Flush();
+        Act();
         std::filesystem::copy(_stage->saveFolder, disk.path, std::filesystem::copy_options::recursive);
         Start(disk.path, The<engine::Clock>().UnixSeconds() + double(_dice.Whole(1, 10'000)));
         ledger.OnKill();
@@ -84,7 +95,6 @@ private:
             LeadOn(*page);
         else if (const Taplo::TileBoard* board = ReadyBoard())
             Pick(*board);
-        ledger.Look();
     }
 
     void Pick(const Taplo::TileBoard& board) {
@@ -128,6 +138,9 @@ TEST(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
             << life.ledger.faults.front() << "\nafter " << fmt::format("{}", life.ledger.deeds);
         ASSERT_TRUE(log.lines.empty()) << log.lines.front();
     }
+    life.Rest(5);
+    for (const auto currency : {Taplo::RewardType::Coin, Taplo::RewardType::Diamond, Taplo::RewardType::Gold})
+        EXPECT_EQ(Taplo::PlayerPrefsData::GetShownBalance(currency), Taplo::PlayerPrefsData::GetBalance(currency));
     EXPECT_EQ(life.ledger.deeds["welcome"], 1);
     for (const char* deed : {"kill", "level", "suitcase", "bonus time", "booster used"})
         EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
