@@ -17,7 +17,7 @@ static BoxAwardData& Data() { return *BoxAwardMgr::GetInstance().data; }
 
 void PresentBox::OnSetup() {
     TimedBox::OnSetup();
-    if (Data().PresentTime == 0) BeginWait();  // nobody begins with it
+    if (Data().PresentTime == 0) BeginWait();  // a new player waits for the first one, too
 }
 
 int PresentBox::SecondsLeft() { return TimeUtil::SecondsUntil(Data().PresentTime, kWait); }

@@ -45,10 +45,10 @@ private:
     void RefreshBox();
 
     const Animations _animations;
-    std::int64_t _lastLook = 0;         // at the clock
-    std::optional<BoxState> _boxState;  // that it shows
-    bool _isMoving = false;             // it springs open
-    static inline engine::Task<> _opening;
+    std::int64_t _lastLook = 0;             // at the clock
+    std::optional<BoxState> _boxState;      // that it shows
+    bool _isMoving = false;                 // it springs open
+    static inline engine::Task<> _opening;  // of whichever the player has tapped
 };
 
 }  // namespace Taplo

@@ -7,7 +7,6 @@
 #include "engine/scene/RectLayout.h"
 #include "engine/tween/Tween.h"
 #include "game/platform/ads/WatchAdvert.h"
-#include "game/ui/page/GameEntry.h"
 #include "game/ui/widgets/ButtonUtil.h"
 
 namespace Taplo {
@@ -22,7 +21,7 @@ void EntryRow::Update() {
         const bool wasThere = entry->IsActiveSelf(), isThere = feature->isThere();
         if (wasThere && !isThere) entry->SetActive(false);
         if (!isThere) continue;
-        if (!wasThere) Show(*entry);
+        if (!wasThere) Show(*entry, *feature);
         if (feature->needsAdvert) entry->Find(feature->advert + "Ad_tr")->SetActive(feature->needsAdvert());
         _shown.push_back({entry->Rect(), !wasThere});
     }
@@ -37,15 +36,14 @@ void EntryRow::CloseUp() {
     for (const auto& [entry, isNew] : _shown) {
         const float width = entry->Size().x;
         engine::Vec2 at = entry->AnchoredPosition();
-        at.x += (x + width / 2 - at.x) * (isNew ? 1 : step);
+        at.x = engine::Lerp(at.x, x + width / 2, isNew ? 1 : step);
         entry->SetAnchoredPosition(at);
         x += width + gap;
     }
 }
 
-void EntryRow::Show(engine::SceneObject& entry) {
-    if (GameEntry::Find(entry.Name())->open)
-        ButtonUtil::SetBtnFunc(AddNode<Button>(entry), [this, name = entry.Name()] { OnClick(name).Forget(); });
+void EntryRow::Show(engine::SceneObject& entry, const GameEntry::Feature& feature) {
+    if (feature.open) ButtonUtil::SetBtnFunc(AddNode<Button>(entry), [this, name = entry.Name()] { OnClick(name).Forget(); });
     entry.SetActive(true);
     entry.SetLocalScale(0);
     TweenScale(entry, {1, 1, 1}, 0.3f).SetEase(engine::Ease::OutBack);

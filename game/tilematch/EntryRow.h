@@ -7,6 +7,7 @@
 
 #include "engine/loop/Task.h"
 #include "engine/scene/Component.h"
+#include "game/ui/page/GameEntry.h"
 
 namespace Taplo {
 
@@ -22,7 +23,7 @@ private:
         bool isNew;
     };
 
-    void Show(engine::SceneObject& entry);
+    void Show(engine::SceneObject& entry, const GameEntry::Feature& feature);
     void CloseUp();
     engine::Task<> OnClick(std::string entry);
 

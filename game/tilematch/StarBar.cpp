@@ -33,7 +33,6 @@ void StarBar::Started() {
     RefreshProgress();
 }
 
-// The bar itself follows in Update.
 void StarBar::RefreshProgress() {
     _counting.Kill();
     _counting = engine::TweenNumber(_shownScore, TileMatchGameModel::GetInstance().data->CurScore, 0.3f, [this](double now) {
@@ -52,15 +51,17 @@ void StarBar::OnTileMatch() {
 }
 
 void StarBar::Update() {
-    constexpr float kFollow = 10, kBlinking = 5, kFade = 0.3f,
-                    kTwoPi = 6.2831853f;  // seconds; the first is a share of what is missing
     const TileMatchGameData& data = *TileMatchGameModel::GetInstance().data;
     UIParticleMove::AddFlyEndPos(ItemType::Power, star->WorldPosition());
     const float left = data.BonusTime;
+    constexpr float kFollow = 10;  // of what is missing, in a second
     const float fill = left > 0 ? left / data.kBonusTime : float(data.LvCurProgress) / data.kStarBar;
+    const float step = std::min(kFollow * The<engine::Clock>().Delta(), 1.0f);
     if (!UIParticleMove::IsFlying(ItemType::Power))  // a star on its way fills it when it lands
-        progress->fillAmount += (fill - progress->fillAmount) * std::min(kFollow * The<engine::Clock>().Delta(), 1.0f);
-    progress->SetAlpha(left < kBlinking ? 0.7f + 0.3f * std::cos(2 * kTwoPi * left) : 1);
+        progress->fillAmount = engine::Lerp(progress->fillAmount, fill, step);
+
+    constexpr float kBlinking = 5, kFade = 0.3f;  // its last seconds
+    progress->SetAlpha(left < kBlinking ? 0.7f + 0.3f * std::cos(4 * engine::kPi * left) : 1);
     clock->Object().SetActive(left > 0);
     clock->SetAlpha(std::min(left / kFade, 1.0f));
 
