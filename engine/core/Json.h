@@ -21,7 +21,10 @@ template <class T, class = void>
 struct JsonValue : nlohmann::adl_serializer<T> {};
 
 template <class T>
-requires std::is_arithmetic_v<T> &&(!std::same_as<T, bool>)struct JsonValue<T> : nlohmann::adl_serializer<T> {
+concept JsonNumber = std::is_arithmetic_v<T> && !std::same_as<T, bool>;
+
+template <JsonNumber T>
+struct JsonValue<T> : nlohmann::adl_serializer<T> {
     static void from_json(const auto& json, T& number) {
         const auto* whole = json.template get_ptr<const std::int64_t*>();
         const auto* positive = json.template get_ptr<const std::uint64_t*>();  // also told as a whole one
