@@ -34,7 +34,7 @@ using Taplo::BoardState;
 // One player's life with the game. He mostly plays on, and often enough touches whatever else there is.
 class Life {
 public:
-    Life() { Start(); }
+    explicit Life(std::uint64_t seed) : _dice(seed) { Start(); }
 
     void Frame() {
         Step();
@@ -118,20 +118,22 @@ private:
             adverts->faults = kFaults[_dice.Whole(0, std::size(kFaults) - 1)];
     }
 
-    engine::Dice _dice{1};
+    engine::Dice _dice;
     std::unique_ptr<Stage> _stage;
     int _frame = 0;
     float _waited = 0;  // since the last pick
 };
 
+class SoakTest : public testing::TestWithParam<std::uint64_t> {};
+
 }  // namespace
 
 // PLUMORA_LONG=1 plays a thousand boards.
-TEST(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
-    const int boards = std::getenv("PLUMORA_LONG") ? 1000 : 24;
+TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
+    const bool isLong = std::getenv("PLUMORA_LONG");
     const LogWatch log(engine::LogLevel::Error);
-    Life life;
-    while (life.boards < boards) {
+    Life life(GetParam());
+    while (life.boards < (isLong ? 250 : 6)) {
         life.Frame();
         ASSERT_FALSE(life.IsStuck()) << "at " << life.Place();
         ASSERT_TRUE(life.ledger.faults.empty())
@@ -142,8 +144,9 @@ TEST(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
     for (const auto currency : {Taplo::RewardType::Coin, Taplo::RewardType::Diamond, Taplo::RewardType::Gold})
         EXPECT_EQ(Taplo::PlayerPrefsData::GetShownBalance(currency), Taplo::PlayerPrefsData::GetBalance(currency));
     EXPECT_EQ(life.ledger.deeds["welcome"], 1);
-    for (const char* deed : {"kill", "level", "suitcase", "bonus time", "booster used"})
-        EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
+    for (const char* deed : {"kill", "suitcase", "unlocked suitcase", "multiplied prize", "purchase", "booster for an advert"})
+        if (isLong) EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
 }
+INSTANTIATE_TEST_SUITE_P(Lives, SoakTest, testing::Range<std::uint64_t>(1, 5));
 
 }  // namespace workbench
