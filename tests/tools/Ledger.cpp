@@ -56,6 +56,8 @@ void Ledger::Look() {
     if (!IsPlausible(now, change))
         faults.push_back(fmt::format("level {}: {} changed what is owned to {}", now.level, change, owned));
     for (std::size_t i = 0; i < owned.size(); ++i) (change[i] > 0 ? granted : paid)[i] += std::abs(change[i]);
+    _isLevelMultiplied &= now.levelPrize > 0;
+    _isBoxMultiplied &= now.boxPrize > 0;
     _before = now;
 }
 
@@ -84,15 +86,15 @@ bool Ledger::IsEarned(const Signs& now, const Sums& change) {
         expect("unlocked suitcase", {now.boxPrize, now.boxPrize});
     else if (now.boxPrize > 0 && _before.boxPrize == 0)
         expect("suitcase", {1500, 3000});  // or a present
-    if (most > 0) _isMultiplied = false;
     return change == Only(RewardType::Diamond, std::clamp(change[0], least, most));
 }
 
 bool Ledger::IsMore(const Sums& change) {
-    for (const std::int64_t prize : {_before.levelPrize, _before.boxPrize})
-        for (int tenths = 11; tenths <= 100 && prize > 0; ++tenths)
-            if (change == Only(RewardType::Diamond, prize * tenths / 10 - prize))
-                return Book("multiplied prize") && !std::exchange(_isMultiplied, true);
+    for (auto [prize, isMultiplied] :
+         {std::pair(_before.levelPrize, &_isLevelMultiplied), std::pair(_before.boxPrize, &_isBoxMultiplied)})
+        for (int tenths = 11; tenths <= 100 && prize > 0 && !*isMultiplied; ++tenths)
+            if (change == Only(RewardType::Diamond, std::int64_t(prize) * tenths / 10 - prize))
+                return Book("multiplied prize") && (*isMultiplied = true);
     return false;
 }
 

@@ -45,5 +45,5 @@ private:
 
     Signs _before;
     bool _wasKilled = false;
-    bool _isMultiplied = false;  // the prize that waits: once is enough
+    bool _isLevelMultiplied = false, _isBoxMultiplied = false;  // the prize that waits: once is enough
 };

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
+#include <utility>
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -47,7 +48,8 @@ public:
         for (; seconds > 0; seconds -= kFrame) Step();
     }
 
-    bool IsStuck() const { return _waited > 180; }  // a page is locked, or the board
+    // A page is locked, or the board.
+    bool IsStuck() const { return (_page && _onPage > 60) || _waited > 600; }
     std::string Place() const {
         const Taplo::PageBase* page = CoveringPage();
         return page ? page->Object().Name() : "the board";
@@ -65,6 +67,8 @@ private:
         The<engine::Loop>().Step(kFrame);
         ledger.Look();
         _waited += kFrame;
+        const Taplo::PageBase* page = CoveringPage();
+        _onPage = page == std::exchange(_page, page) ? _onPage + kFrame : 0;
     }
 
     void Start(const std::string& saves = {}, double time = 1767261600) {
@@ -87,7 +91,8 @@ private:
 
     void Act() {
         const Taplo::PageBase* page = CoveringPage();
-        if (dynamic_cast<const Taplo::UIHouseAd*>(page) && _dice.Whole(1, 100) > 1) return;  // he mostly sees it through
+        if (dynamic_cast<const Taplo::UIHouseAd*>(page) && _onPage < 14 && _dice.Whole(1, 200) > 1)
+            return;  // mostly seen through
         if (_dice.Whole(1, 50) == 1) ChangeAdverts();
         if (_dice.Whole(1, page ? 2 : 10) == 1)
             TouchAnything(page ? page->Object() : Taplo::GameLaunch::Instance().Object());
@@ -121,7 +126,9 @@ private:
     engine::Dice _dice;
     std::unique_ptr<Stage> _stage;
     int _frame = 0;
-    float _waited = 0;  // since the last pick
+    float _waited = 0;                       // since the last pick
+    const Taplo::PageBase* _page = nullptr;  // that covers the board; only for comparing
+    float _onPage = 0;
 };
 
 class SoakTest : public testing::TestWithParam<std::uint64_t> {};
