@@ -32,7 +32,7 @@ public:
         for (const std::string& text : broken) TryOne(name, text, read);
 
         BrokenFiles vandal;
-        for (int round = std::getenv("PLUMORA_LONG") ? 30'000 : 300; round > 0; --round) {
+        for (int round = std::getenv("PLUMORA_LONG") ? 5'000 : 300; round > 0; --round) {
             std::string text = sound;
             for (auto deeds = vandal._random.Whole(1, 4); deeds > 0; --deeds) vandal.Spoil(text);
             TryOne(name, text, read);

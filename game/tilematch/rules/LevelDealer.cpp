@@ -13,10 +13,12 @@ namespace {
 // The worker's chance has a seed of its own, so that the same game is dealt however long the worker takes.
 engine::Task<LevelDealer::Dealt> DealLevel(Deck deck, std::uint64_t seed) {
     const auto map = co_await MapConfigLoader::LoadMap(deck.level);
-    co_return LevelDealer::Dealt{map, co_await engine::The<engine::Workers>().Run([=] {
-                                     engine::Dice dice(seed);
-                                     return Deal(std::make_shared<const TileStack>(map->tiles), deck, dice);
-                                 })};
+    // Not between the braces below: clang 18 would leak the map when nobody waits for the board any more.
+    auto board = co_await engine::The<engine::Workers>().Run([=] {
+        engine::Dice dice(seed);
+        return Deal(std::make_shared<const TileStack>(map->tiles), deck, dice);
+    });
+    co_return LevelDealer::Dealt{map, std::move(board)};
 }
 
 }  // namespace
