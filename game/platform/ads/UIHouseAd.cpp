@@ -40,6 +40,7 @@ void UIHouseAd::OnCreate() {
         Element<&UIHouseAd::_claimBtn, &UIHouseAd::OnCloseBtn>("root_node/claim_btn"),
     };
     Bind(*this, kElements);
+    if (auto* soon = _poster->Find("poster/soon_img")) soon->SetActive(!PageManager::HasPage(soon->tag));
 }
 
 void UIHouseAd::OnOpen(const PageArgs& args) {
