@@ -68,9 +68,7 @@ Task<> BoxAwardMgr::Show(std::string fromType) {
 }
 
 Task<> BoxAwardMgr::ShowPrize(std::string path, std::string fromType) {
-    const auto opening = Dador::OpenPage(std::move(path), std::move(fromType), data.get());
-    co_await opening.Ended();
-    if (const auto page = opening.IsDone() ? opening.Get() : nullptr) co_await page->WaitForClose();
+    co_await PageManager::UntilClosed(Dador::OpenPage(std::move(path), std::move(fromType), data.get()));
     data->PayPrize();  // unless the page has
 }
 

@@ -94,6 +94,11 @@ Task<> PageManager::TellIfItFails(Task<Ref<PageBase>> opening) {
     }
 }
 
+Task<> PageManager::UntilClosed(Task<Ref<PageBase>> opening) {
+    co_await opening.Ended();
+    if (const auto page = opening.IsDone() ? opening.Get() : nullptr) co_await page->WaitForClose();
+}
+
 PageBase* PageManager::Create(const std::string& pageName, const engine::Template* given, Place place, const PageArgs& args,
                               ClassTest isRight, Calls* calls) {
     PageBase* page = nullptr;

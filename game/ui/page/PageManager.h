@@ -50,6 +50,7 @@ public:
         TellIfItFails(OpenPage(std::move(pagePath), pageParent, std::move(args))).Forget();
     }
     static Task<> TellIfItFails(Task<Ref<PageBase>> opening);  // for pages that nobody waits for: tells the player
+    static Task<> UntilClosed(Task<Ref<PageBase>> opening);    // completes when the page has closed, or cannot open
 
     // The same at once, for templates whose pictures are loaded. Throws what OpenPage fails with.
     template <class T = PageBase>

@@ -6,10 +6,12 @@
 
 namespace Taplo {
 
-static const auto type = engine::Describe<PageLink>("PageLink").Field("page", &PageLink::page);
+static const auto type =
+    engine::Describe<PageLink>("PageLink").Field("page", &PageLink::page).Field("argument", &PageLink::argument);
 
 void PageLink::Created() {
-    ButtonUtil::SetBtnFunc(AddNode<Button>(Object()), [page = page] { Dador::OpenPageAndForget(page); });
+    ButtonUtil::SetBtnFunc(AddNode<Button>(Object()),
+                           [page = page, argument = argument] { Dador::OpenPageAndForget(page, argument); });
     if (!PageManager::HasPage(page)) Object().SetActive(false);
 }
 

@@ -2,6 +2,8 @@
 //
 //     terms_btn : UISettings/LinkRow
 //       + PageLink                page=UISettings/UITerms
+//
+// The page can be given one word: page=Common/UIChances argument=wheel.
 #pragma once
 
 #include <string>
@@ -13,6 +15,7 @@ namespace Taplo {
 class PageLink : public engine::Component {
 public:
     std::string page;  // its path
+    std::string argument;
 
     void Created() override;
 };
