@@ -7,6 +7,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -27,23 +28,30 @@ public:
     Sums granted{}, paid{};
 
 private:
+    // A prize that is noted in a record and not paid yet.
+    struct Noted {
+        Taplo::RewardType type = Taplo::RewardType::Empty;
+        std::int64_t amount = 0;
+    };
     // By which one sees that something was earned.
     struct Signs {
         int triples = 0, level = 1;
         bool isBonusTime = false, isWelcomed = false;
-        int levelPrize = 0, boxPrize = 0, lockedDiamonds = 0;
+        int lockedDiamonds = 0;
+        std::map<std::string, Noted> noted;  // "level", "box" and the small games by their names
     };
     static Signs ReadSigns();
-    static Sums Owned();  // with the prizes that are noted and not paid yet
+    static Sums Owned(const Signs& signs);  // with what is noted
 
     bool IsPlausible(const Signs& now, const Sums& change);
     bool IsEarned(const Signs& now, const Sums& change);
     bool IsMore(const Sums& change);
     bool IsBought(const Sums& change);
     Sums WithoutBooster(Sums change);
+    Sums WithoutGames(const Signs& now, Sums change);
     bool Book(const char* deed) { return ++deeds[deed]; }
 
     Signs _before;
     bool _wasKilled = false;
-    bool _isLevelMultiplied = false, _isBoxMultiplied = false;  // the prize that waits: once is enough
+    std::set<std::string> _multiplied;  // of the noted ones: once is enough
 };
