@@ -73,8 +73,8 @@ void TextPainter::Lay(std::string_view text, const TextStyle& style, Vec2 box, T
                 if (piece.kind != TextPiece::Letters) continue;
                 auto picture = _parts->pictures.Get({piece.file, lines.PixelsOf(piece), outline, softness}, piece.text);
                 Vec2 topLeft{std::round(start.x + piece.x) + float(picture->left), start.y + float(picture->top)};
-                Box place{{topLeft.x, topLeft.y - float(picture->cell.height)},
-                          {topLeft.x + float(picture->cell.width), topLeft.y}};
+                const Vec2 size = picture->Size();
+                const Box place{{topLeft.x, topLeft.y - size.y}, {topLeft.x + size.x, topLeft.y}};
                 into.runs.push_back({std::shared_ptr<Texture>(picture, picture->texture.get()),
                                      picture->Uv(),
                                      {place.min / _pixelsPerUnit, place.max / _pixelsPerUnit},

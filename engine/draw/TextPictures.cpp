@@ -22,7 +22,8 @@ std::uint64_t Packed(const WordLook& look) {
 
 Box WordPicture::Uv() const {
     Vec2 side(texture->Width(), texture->Height());
-    return {{cell.x / side.x, cell.y / side.y}, {(cell.x + cell.width) / side.x, (cell.y + cell.height) / side.y}};
+    const Vec2 corner(cell.x + 1, cell.y + 1), end = corner + Size();
+    return {{corner.x / side.x, corner.y / side.y}, {end.x / side.x, end.y / side.y}};
 }
 
 std::shared_ptr<WordPicture> TextPictures::Get(const WordLook& look, std::string_view word) {
@@ -44,13 +45,13 @@ std::shared_ptr<WordPicture> TextPictures::Get(const WordLook& look, std::string
 
 std::shared_ptr<WordPicture> TextPictures::Draw(const WordLook& look, const std::string& word) {
     Coverage letters = _fonts.Draw(look.file, look.pixels, word, look.outline, look.softness);
-    // A clear edge keeps neighbours apart and turned letters smooth.
-    int width = letters.width + 2, height = letters.height + 2;
+    constexpr int kEdge = 2;  // clear: one pixel keeps turned letters smooth, the other one is never shown
+    const int width = letters.width + 2 * kEdge, height = letters.height + 2 * kEdge;
     constexpr std::uint32_t kClearWhite = 0x00ffffff;
     _pixels.assign(std::size_t(width) * height, kClearWhite);
     for (int y = 0; y < letters.height; ++y)
         for (int x = 0; x < letters.width; ++x)
-            _pixels[std::size_t(y + 1) * width + x + 1] |= std::uint32_t(letters.alpha[std::size_t(y) * letters.width + x]) << 24;
+            _pixels[std::size_t(y + kEdge) * width + x + kEdge] |= std::uint32_t(letters.alpha[std::size_t(y) * letters.width + x]) << 24;
 
     auto picture = Place(width, height);
     picture->left = letters.left - 1;

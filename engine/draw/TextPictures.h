@@ -18,9 +18,11 @@ namespace engine {
 struct WordPicture {
     std::shared_ptr<Texture> texture;
     ShelfPacker::Cell cell;
-    int left, top;  // of the cell: right of the word's start, above the baseline
+    int left, top;  // of what is shown of it: right of the word's start, above the baseline
     std::uint64_t lastUse;
 
+    // The cell without its outermost pixels. They keep apart from it what others have left around it.
+    Vec2 Size() const { return {float(cell.width - 2), float(cell.height - 2)}; }
     Box Uv() const;
 };
 
