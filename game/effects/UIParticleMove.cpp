@@ -99,8 +99,11 @@ float UIParticleMove::IconFly(ItemType type, int count, Vec3 start, Vec3 middle,
 
 float UIParticleMove::FlyBigDiamond() {
     if (!Instance) return 0;
-    const FlyItem::Flight flight{
-        .way = {Instance->GetFlyEndPos(ItemType::Diamond)}, .burst = 1, .seconds = 0.6f, .ease = Instance->FlyCur, .size = 2.7f};
+    const FlyItem::Flight flight{.way = {Instance->GetFlyEndPos(ItemType::Diamond)},
+                                 .burst = 0.8f,
+                                 .seconds = 0.6f,
+                                 .ease = Instance->FlyCur,
+                                 .size = 2.7f};
     Instance->TakeIcon().Fly(ItemType::Diamond, Instance->spBigDiamond, flight);
     SoundHelper::Instance.PlaySound(SoundHelper::ExtraFlyReward);
     return flight.burst + flight.seconds;
@@ -117,7 +120,7 @@ float UIParticleMove::Send(int count, ItemType type, const FlyPath& path, const 
 }
 
 void UIParticleMove::Launch(int count, ItemType type, const FlyPath& path) {
-    constexpr float kTurn = 0.08f, kAllTurns = 1, kTilt = 60;  // seconds between two icons, and between the first and the last
+    constexpr float kTurn = 0.05f, kAllTurns = 1, kTilt = 60;  // seconds between two icons, and between the first and the last
     const int last = std::max(count - 1, 1), soundStep = std::max(count / MaxIcon, 1);
     const float allTurns = std::min(kTurn * float(last), kAllTurns);
     for (int i = 0; i < count; ++i) {

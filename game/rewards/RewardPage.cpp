@@ -69,9 +69,9 @@ void RewardPage::Multiply(int tenths) {
         if (button) Entrance::Leave(button->Object(), 0.2f);
 }
 
-Task<> RewardPage::Claim(float stays) {
+Task<> RewardPage::Claim() {
     constexpr int kIcons = 10, kLarge = 5000;
-    constexpr float kBurst = 0.3f;
+    constexpr float kBurst = 0.3f, kStays = 1.1f;
     const PageLock lock = Lock();
     const engine::Vec3 place = _prize->ToWorld(_prize->Rect()->LocalRect().Center());
     const float flight = UIParticleMove::IconFly(RewardTypeMapper::ToItemType(_type), kIcons, place, place);
@@ -80,7 +80,7 @@ Task<> RewardPage::Claim(float stays) {
     SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
     if (_burstDiamondPs) _burstDiamondPs->SetActive(_type == RewardType::Diamond);
     if (_prize->Get<engine::Image>()) TweenScale(*_prize, {}, kBurst).SetEase(engine::Ease::InBack);
-    co_await DelayUnlessClosed(stays);
+    co_await DelayUnlessClosed(kStays);
     Leave();
 }
 

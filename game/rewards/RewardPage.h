@@ -35,8 +35,7 @@ protected:
     void Multiply(int tenths);      // at once: whatever happens now, the player gets that. The buttons leave
     void TakePrize();               // shows what the record holds by now
     void CountUp(float delay = 0);  // to the amount
-    // Pays; icons set out to where they are counted, and after so many seconds the page goes.
-    Task<> Claim(float stays = 0.3f);
+    Task<> Claim();                 // pays; icons fly to where they are counted, and with the last of them the page goes
     static void Pop(engine::Label& amount);
     void LogClick(std::string_view scene, std::string button = {}) const;  // by itself the kind of prize
 

@@ -54,8 +54,7 @@ void UIFinish::OnBtnClaim() {
     Multiply(10 * _dial.Pointed().factor);
     FlashField();
     Pop(*_rewardTxt);
-    constexpr float kJoy = 0.6f;
-    Claim(kJoy).Forget();
+    Claim().Forget();
 }
 
 void UIFinish::FlashField() {

@@ -101,7 +101,7 @@ TEST_F(FlyTest, IconsLandOneAfterTheOtherWhereTheyAreCounted) {
         Steps(0.02f);
         EXPECT_EQ(told, tells);
         EXPECT_NEAR(landings.front(), landing, 0.03f);
-        EXPECT_GE(landings.back() - landings.front(), std::min(0.06f * float(count - 1), 0.5f)) << "they pile up";
+        EXPECT_GE(landings.back() - landings.front(), std::min(0.04f * float(count - 1), 0.5f)) << "they pile up";
         EXPECT_FALSE(layer->IsFlying(type));
     }
 }

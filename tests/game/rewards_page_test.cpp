@@ -122,7 +122,7 @@ TEST_F(RewardTest, APresentPaysWhatItShows) {
                   "+" + GameUtil::FormatDiamond(drawn));
         for (int taps = 0; taps < 10; ++taps) {
             Tap("root_node/panReward/adClaim_btn");
-            Steps(0.1f);
+            Steps(0.15f);
         }
         EXPECT_FALSE(page);
         EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + drawn);
