@@ -10,6 +10,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/loop/Clock.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -58,16 +59,26 @@ struct SceneDrawer::Above {
     int clip = -1;
     bool takesTouches = true;
     Box seen;
+    bool isFading = false;  // and inactive
+
+    bool Shows(const Component& component) const { return isFading ? component.IsEnabled() : component.IsActive(); }
 };
 
 void SceneDrawer::Walk(const SceneObject& object, Above above) {
-    if (!object.IsActive() || object.IsDoomed()) return;
+    if (object.IsDoomed()) return;
+    if (!object.IsActiveSelf()) {
+        const float afterglow = Afterglow(object);
+        if (afterglow <= 0) return;
+        above.alpha *= afterglow;
+        above.takesTouches = false;
+        above.isFading = true;
+    }
     const std::size_t first = _items.size();
     const Mask* mask = nullptr;
     for (auto& component : object.Components()) {
         const Kind kind = KindOf(*component);
         if (kind == Kind::Other) continue;
-        if (!component->IsActive()) {
+        if (!above.Shows(*component)) {
             if (kind == Kind::Canvas) return _items.resize(first);  // switched off, it hides everything below
             continue;
         }
@@ -109,6 +120,17 @@ void SceneDrawer::Walk(const SceneObject& object, Above above) {
         above.clip = int(_clips.size()) - 1;
     }
     for (SceneObject* child : object.Children()) Walk(*child, above);
+}
+
+void SceneDrawer::LetFade(const SceneObject& object, float seconds) {
+    const double now = The<Clock>().UnscaledTime();
+    std::erase_if(_fading, [&](const Fading& each) { return !each.object || each.end <= now || each.object == &object; });
+    _fading.push_back({object, now + seconds, seconds});
+}
+
+float SceneDrawer::Afterglow(const SceneObject& inactive) const {
+    const auto found = std::ranges::find(_fading, &inactive, [](const Fading& each) { return each.object.Get(); });
+    return found == _fading.end() ? 0 : float(found->end - The<Clock>().UnscaledTime()) / found->seconds;
 }
 
 void SceneDrawer::Gather(const Box& seen) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/core/Ref.h"
 #include "engine/core/Service.h"
 #include "engine/draw/MaskPainter.h"
 
@@ -22,6 +23,9 @@ public:
     // Every touchable graphic under the world point, topmost first. Stops when the visitor says so (by returning true).
     void Hits(Vec2 world, const std::function<bool(Graphic&)>& visitor);
 
+    // What is switched off in this frame is still seen for so long, fainter and fainter.
+    void LetFade(const SceneObject& object, float seconds);
+
     int Drawn() const { return _drawn; }  // graphics in the last frame
 
 private:
@@ -37,13 +41,20 @@ private:
         int outer;
         const Mask* mask;
     };
+    struct Fading {
+        Ref<const SceneObject> object;
+        double end;
+        float seconds;
+    };
     struct Above;  // what an element has from its parents
+    float Afterglow(const SceneObject& inactive) const;
     void Gather(const Box& seen);
     void Walk(const SceneObject& object, Above above);
     void SwitchClip(Painter& painter, int from, int to);
 
     std::vector<Item> _items;
     std::vector<Clip> _clips;
+    std::vector<Fading> _fading;
     MaskPainter _masks;
     int _drawn = 0;
 };

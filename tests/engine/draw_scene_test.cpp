@@ -87,6 +87,27 @@ TEST_F(SceneDrawerTest, WhatIsDestroyedIsGoneAtOnce) {
     EXPECT_EQ(At(0, 0), kBlack);
 }
 
+TEST_F(SceneDrawerTest, WhatIsLetFadeIsSeenForAMomentButNotTouched) {
+    auto& image = MakeImage({}, {50, 50}, Color::Hex(0xff0000));
+    MakeImage({80, 0}, {50, 50}, Color::Hex(0xff0000)).Object().SetParent(&image.Object());
+    image.Object().Find("image")->SetActive(false);
+    image.Object().SetActive(false);
+    drawer.LetFade(image.Object(), 0.2f);
+    EXPECT_EQ(NamesAt({0, 0}).size(), 0u);
+    clock.Step(0.1f);
+    Draw();
+    EXPECT_NEAR(At(0, 0).r, 128, 1);
+    EXPECT_EQ(At(80, 0), kBlack) << "it was hidden before";
+
+    image.Object().SetActive(true);
+    Draw();
+    EXPECT_EQ(At(0, 0), kRed);
+    image.Object().SetActive(false);
+    clock.Step(0.1f);
+    Draw();
+    EXPECT_EQ(At(0, 0), kBlack);
+}
+
 TEST_F(SceneDrawerTest, APlainMaskCutsWhatLiesBelowItAtItsRectangle) {
     auto& window = MakeRect("window", {20, 0}, {40, 40});
     window.Add<Mask>();

@@ -50,7 +50,7 @@ public:
     void Paint(engine::Painter&, const engine::Color& tint) override {
         const auto* page = Object().GetInParents<MovingPage>();
         seen += page->Object().Name() + (page->isStarted ? " " : " unstarted ");
-        largest = std::max(largest, WorldBounds().Width());
+        if (page->IsShown()) largest = std::max(largest, WorldBounds().Width());
         strongest = std::max(strongest, tint.a);
     }
     static inline float largest = 0, strongest = 0;

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/draw/SceneDrawer.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Input.h"
@@ -99,7 +100,9 @@ void PageBase::MarkClosed() {
 }
 
 void PageBase::Cover() {
+    constexpr float kFade = 0.15f;
     _isCovered = true;
+    if (_isShown && _isStarted) engine::The<engine::SceneDrawer>().LetFade(Object(), kFade);
     Object().SetActive(false);
     OnCovered();
 }
