@@ -42,7 +42,9 @@ TEST_F(SoundHelperTest, SwitchesActAtOnceAndSurviveARestart) {
     EXPECT_EQ(stage.Heard(), "BGM TurnWheel button");
 
     sounds.ToggleSound();
-    EXPECT_EQ(stage.Heard(), "BGM");
+    EXPECT_EQ(stage.Heard(), "BGM button") << "the switch still clicks";
+    stage.Run(0.2);
+    EXPECT_EQ(stage.Heard(), "BGM") << "and cuts off all that is longer";
     sounds.PlayClick();
     sounds.PlayWheelSound();
     EXPECT_EQ(stage.Heard(), "BGM");

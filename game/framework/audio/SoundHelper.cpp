@@ -10,6 +10,7 @@
 #include "game/framework/audio/AudioManager.h"
 #include "game/framework/audio/VibrationHelper.h"
 #include "game/framework/core/AssetCheck.h"
+#include "game/framework/core/Dador.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/ui/widgets/ButtonUtil.h"
 
@@ -83,9 +84,11 @@ void SoundHelper::Init() {
 }
 
 void SoundHelper::ToggleSound() {
+    constexpr double kOwnClick = 0.15;  // the switch still answers
     Toggle(SoundOn, kSoundKey);
-    The<AudioManager>().SetMute(!SoundOn);  // cuts off what is still to be heard
-    if (!SoundOn) StopWheelSound();
+    if (SoundOn) return The<AudioManager>().SetMute(false);
+    StopWheelSound();
+    Dador::DelayCall(kOwnClick, [this] { The<AudioManager>().SetMute(!SoundOn); });  // cuts off what is still to be heard
 }
 
 void SoundHelper::ToggleMusic() {
