@@ -109,7 +109,8 @@ void UILoading::OnRetryBtn() {
 void UILoading::FadeAway() {
     engine::SceneObject& picture = *_picture;
     picture.SetParent(Object().Parent(), false);
-    _ground->SetActive(false);  // the same lies behind it
+    _ground->SetActive(false);                                                                // the same lies behind it
+    picture.GetOrAdd<engine::Canvas>().order = DrawOrder::kPages + DrawOrder::kCurrency + 1;  // below whatever opens now
     auto& group = picture.GetOrAdd<engine::CanvasGroup>();
     group.blocksTouches = false;
     TweenAlpha(group, 0, kFade).OnComplete([&picture] { picture.Destroy(); });
