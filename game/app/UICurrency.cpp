@@ -106,9 +106,10 @@ void UICurrency::RegisterFlyTargets() {
     UIParticleMove::AddFlyEndPos(ItemType::Fragment, _noticeFlyTarget->WorldPosition());
 }
 
-// The board may be about to be dealt, shuffled or lost.
-void UICurrency::OnLevelClick() {
-    if (!GameLaunch::Instance().nodeFg->IsActiveSelf()) Dador::OpenPageAndForget("TileMatchGame/UIPause");
+// The board may just be dealt or shuffled: then the pause begins when it lies there.
+Task<> UICurrency::OnLevelClick() {
+    co_await engine::Until([] { return !GameLaunch::Instance().nodeFg->IsActiveSelf(); });
+    if (!The<PageManager>().TopPage()) Dador::OpenPageAndForget("TileMatchGame/UIPause");
 }
 
 }  // namespace Taplo

@@ -42,7 +42,7 @@ private:
     void RestoreAll() { ShowPanels(true, true); }
     void ShowPanels(bool diamonds, bool others);
 
-    void OnLevelClick();
+    Task<> OnLevelClick();
 
     Ref<Node> _topNode;
     Ref<engine::SceneObject> _diamondPanel, _diamondImage, _getDiamondSpine, _coinPanel, _coinImage, _goldImage, _moreButton,
