@@ -20,7 +20,7 @@
 #include "game/tilematch/TripleReward.h"
 #include "game/tilematch/UILose.h"
 #include "game/tilematch/UITileGame.h"
-#include "game/tilematch/UITutorial.h"
+#include "game/ui/guides/TutorialManager.h"
 
 namespace Taplo {
 
@@ -33,6 +33,17 @@ static const auto type = engine::Describe<BoardManager>("BoardManager")
                              .Field("warning", &BoardManager::_warning);
 
 namespace {
+
+struct TutorialStep {
+    int tile;  // counted from the end of the map, where the deal puts three alike
+    const char* tip;
+};
+constexpr TutorialStep kTutorial[] = {
+    {6, "Collect three bricks to eliminate them!"},
+    {2, "Bright tiles are free. The dark ones wait until nothing lies on them."},
+    {4, "The tray holds seven tiles. When it is full, the level is over."},
+};
+constexpr int kTutorialSteps = std::size(kTutorial);
 
 constexpr int kMostTiles = 110;
 constexpr float kMeet = 0.13f;    // seconds until three alike have come together
@@ -151,9 +162,33 @@ Task<> BoardManager::WelcomeNewPlayer() {
     co_await Dador::OpenPage("GameAwards/UIFirstAward", "firstAward", &data).Ended();
 }
 
-void BoardManager::TutorialEvent() {
-    if (_deck.isGuided && PlayerPrefsData::GetTutorial() && PlayerPrefsData::GetTutorialStep() == 0)
-        Dador::OpenPageAndForget(UITutorial::Path);
+Task<> BoardManager::ShowHowToPlay() {
+    if (!_deck.isGuided || !PlayerPrefsData::GetTutorial()) co_return;
+    if (PlayerPrefsData::GetTutorialStep() == 0) co_await OnTutorital();
+    PlayerPrefsData::SetTutorial(false);  // he has seen it
+}
+
+Task<> BoardManager::OnTutorital() {
+    auto& tutorial = TutorialManager::Instance();
+    int step = 1;
+    while (step <= kTutorialSteps && !TutorialTile(step)) ++step;
+    if (step > kTutorialSteps) co_return tutorial.HideTutorial();
+    const auto answer = [this, step](bool goesOn) {
+        if (!goesOn) return;
+        TutorialAPI(step);
+        OnTutorital().Forget();
+    };
+    co_await tutorial.ShowTutorial(TutorialTile(step)->Object(), kTutorial[step - 1].tip, answer);
+}
+
+void BoardManager::TutorialAPI(int step) {
+    if (TileInGame* tile = TutorialTile(step)) Touch(*tile);
+}
+
+TileInGame* BoardManager::TutorialTile(int step) const {
+    if (!_board || step < 1 || step > kTutorialSteps) return nullptr;
+    const TileId tile = _board->TileCount() - kTutorial[step - 1].tile;
+    return tile >= 0 && _board->IsFree(tile) ? Tile(tile) : nullptr;
 }
 
 Deck BoardManager::DeckToPlay() {
@@ -209,6 +244,7 @@ float BoardManager::DropTiles() {
 
 void BoardManager::RefreshMemory() {
     EndTasks();
+    TutorialManager::Instance().HideTutorial();
     _bar = {};
     for (TileInGame* tile : std::exchange(_tiles, {}))
         if (tile) tile->Leave();

@@ -46,6 +46,9 @@ public:
     static constexpr int kSecondChance = 3;
     void RewindLost();  // a lost board gets so many of its newest picks back, and the player goes on
 
+    // --- The tutorial: three tiles, one after the other, that are alike on the first level ---
+    void TutorialAPI(int step);  // picks the first, second or third for the player
+
     // --- To look at ---
     const TileBoard* Rules() const { return _board ? &*_board : nullptr; }
     TileInGame* Tile(TileId id) const { return _tiles[std::size_t(id)]; }  // null once it has vanished
@@ -73,7 +76,10 @@ private:
     float DropTiles();  // seconds until the last one lies
     void ShowTray();
     engine::Task<> WelcomeNewPlayer();
-    void TutorialEvent();  // shows how to play, on the first level and once
+    void TutorialEvent() { ShowHowToPlay().Forget(); }
+    engine::Task<> ShowHowToPlay();            // on the first level, and once
+    engine::Task<> OnTutorital();              // points at the first of its tiles that the player has not picked
+    TileInGame* TutorialTile(int step) const;  // null when it cannot be picked now
 
     engine::Task<> DeleteCallback(PickResult pick);
     engine::Task<> ShowWin();

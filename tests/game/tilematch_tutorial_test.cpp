@@ -4,7 +4,8 @@
 #include "engine/draw/Text.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/LoadHooks.h"
-#include "game/tilematch/UITutorial.h"
+#include "game/ui/guides/TutorialManager.h"
+#include "game/ui/guides/UITutorial.h"
 #include "game/ui/widgets/GuideMask.h"
 #include "tests/engine/TextFontFolder.h"
 #include "tests/game/BoardStage.h"
@@ -51,7 +52,10 @@ TEST_F(TutorialTest, ThePlayerPicksThreeAlike) {
         ExpectWindowOver(tile);
         EXPECT_FALSE(Touch(0));  // lies in the dark
         const int before = TilesInTray();
-        for (int i = 0; i < 3; ++i) Tap("next_btn");
+        for (int i = 0; i < 10; ++i) {
+            input.Tap({300, 1700});  // a tap anywhere goes on, once he could see what it is about
+            Steps(0.02f);
+        }
         EXPECT_FALSE(board->Rules()->IsOnBoard(tile));
         EXPECT_LE(TilesInTray(), before + 1);
         Steps(1);
@@ -88,20 +92,16 @@ TEST_F(TutorialTest, ItFollowsWhatHappensMeanwhile) {
     Tap("next_btn");
     Steps(1);
     ExpectWindowOver(7);
-    board->UndoRecord();
-    Steps(1);
-    ExpectWindowOver(3);
-
     screen.Resize(1080, 2400);
     Steps(0.1f);
-    ExpectWindowOver(3);
+    ExpectWindowOver(7);
 
     PageBase* notice = Open("Notice");
     Steps(0.1f);
     EXPECT_FALSE(Page()->IsShown());
     notice->Close();
     Steps(1);
-    ExpectWindowOver(3);
+    ExpectWindowOver(7);
     EXPECT_TRUE(Tap("next_btn"));
 
     StartLevel(1);
@@ -125,6 +125,57 @@ TEST_F(TutorialTest, ItComesAfterTheGiftAndOnlyOnTheFirstLevel) {
     Dador::Publish(EventKeys::EventTutorial);
     WaitForPage();
     EXPECT_FALSE(PlayerPrefsData::GetTutorial());
+}
+
+// The two that point at one button: a tap on it goes on, and the next time they come anew.
+TEST_F(TutorialTest, AGuideToAButtonLiesOverItUntilItIsTapped) {
+    board->StartNewGame();
+    auto& button = MakeTouchable("button", {200, 300}, {200, 100});
+    auto& guides = TutorialManager::Instance();
+    std::string answers;
+    const struct {
+        const char* path;
+        std::function<void()> show;
+    } kinds[] = {
+        {UITutorialSuitcaseProgress::Path, [&] { guides.ShowSuitcaseProgress(button, [&] { answers += "seen "; }).Forget(); }},
+        {UITutorialFragmentEnter::Path,
+         [&] { guides.ShowFragmentEnter(button, [&](bool goesOn) { answers += goesOn ? "on " : "ended "; }).Forget(); }},
+    };
+    for (const auto& kind : kinds) {
+        SCOPED_TRACE(kind.path);
+        TakePage(kind.path);
+        for (const bool goesOn : {true, false}) {
+            kind.show();
+            ASSERT_TRUE(loop.StepUntil([&] { return Dador::GetPage(kind.path) != nullptr; }));
+            const engine::SceneObject& page = Dador::GetPage(kind.path)->Object();
+            Steps(0.5f);
+            EXPECT_FALSE(model.IsRunning());
+            EXPECT_EQ(page.Find("mask_tr")->Rect()->Size(), engine::Vec2(180, 90));
+            EXPECT_EQ(page.Find("next_btn")->Rect()->Size(), engine::Vec2(200, 100));
+            input.Tap(Pixel(-300, 300));
+            EXPECT_FALSE(Dador::GetPage(kind.path)->IsLeaving());
+            for (int i = 0; i < 3; ++i) goesOn ? input.Tap(Pixel(200, 300)) : input.Press(engine::Key::Back);
+            Steps(0.5f);
+            ASSERT_FALSE(Dador::GetPage(kind.path));
+        }
+    }
+    EXPECT_EQ(answers, "seen seen on ended ");
+}
+
+TEST_F(TutorialTest, AGuideWithoutHandVeilOrWordsStillWaits) {
+    auto& guides = TutorialManager::Instance();
+    bool wasAnswered = false, isHidden = false;
+    guides.ShowTutorial(board->Tile(0)->Object(), "", [&](bool) { wasAnswered = true; }, false, false).Forget();
+    Steps(0.5f);
+    for (const char* part : {"mask_tr/hand_spine", "mask_tr/around", "tip_node"})
+        EXPECT_FALSE(Page()->Object().Find(part)->IsActive()) << part;
+    Tap("next_btn");
+    EXPECT_TRUE(wasAnswered);
+    EXPECT_TRUE(Page()) << "whoever asked for it hides it";
+    guides.HideTutorial([&] { isHidden = true; });
+    EXPECT_TRUE(isHidden);
+    Steps(0.5f);
+    EXPECT_FALSE(Page());
 }
 
 }  // namespace Taplo

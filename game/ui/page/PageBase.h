@@ -50,6 +50,7 @@ public:
     void CloseAsyncForget() { CloseAsync().Forget(); }
 
     bool IsClosed() const { return _isClosed; }
+    bool IsLeaving() const { return _isClosed || _isLeaving; }
     Task<> WaitForClose() const { return _closed.GetTask(); }  // for anybody, also when the page is gone by then
     PageDelay DelayUnlessClosed(float seconds) const { return {_closed.GetTask(), seconds}; }
 

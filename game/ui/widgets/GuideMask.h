@@ -5,16 +5,16 @@
 #include "engine/scene/Component.h"
 #include "engine/tween/Tween.h"
 
-namespace engine {
-class Graphic;
-}
-
 namespace Taplo {
 
 class GuideMask : public engine::Component {
 public:
     // Slides there; the first time it closes in from all around.
-    void SetGuide(engine::Graphic& target);
+    void SetGuide(engine::SceneObject& target);
+    bool HasArrived() const { return _way == 1; }
+    void SetDark(bool on);  // without it the player sees everything
+
+    engine::Ref<engine::SceneObject> button;  // given by the template: lies over the whole target, there may be none
 
     void LateUpdate() override;
 
@@ -22,7 +22,7 @@ private:
     engine::Box Wanted() const;  // as its parent sees it
     void Lie();
 
-    engine::Ref<engine::Graphic> _target;
+    engine::Ref<engine::SceneObject> _target;
     engine::Box _start;
     float _way = 0;  // the share that lies behind it
     engine::Tween _slide;

@@ -1,0 +1,36 @@
+#include "game/ui/guides/TutorialManager.h"
+
+#include "game/framework/core/Dador.h"
+#include "game/ui/guides/UITutorial.h"
+
+namespace Taplo {
+
+Task<> TutorialManager::ShowTutorial(Ref<engine::SceneObject> targetTrans, std::string tip, GuidePage::CallBack callBack,
+                                     bool showHand, bool showMask) {
+    if (!_overlay || _overlay->IsLeaving()) _overlay = co_await Dador::OpenPage<UITutorial>(UITutorial::Path);
+    if (!targetTrans || !targetTrans->IsActive()) co_return HideTutorial();  // it has gone meanwhile
+    _overlay->Show(*targetTrans, tip, std::move(callBack), showHand, showMask);
+}
+
+void TutorialManager::HideTutorial(std::function<void()> callBack) {
+    if (_overlay) _overlay->Leave();
+    if (callBack) callBack();
+}
+
+template <class Guide>
+static Task<> ShowOnce(Ref<engine::SceneObject> target, GuidePage::CallBack callBack) {
+    const auto guide = co_await Dador::OpenPage<Guide>(Guide::Path);
+    target && target->IsActive() ? guide->Show(*target, std::move(callBack)) : guide->Close();
+}
+
+Task<> TutorialManager::ShowSuitcaseProgress(Ref<engine::SceneObject> targetTrans, std::function<void()> callBack) {
+    return ShowOnce<UITutorialSuitcaseProgress>(targetTrans, [callBack = std::move(callBack)](bool) {
+        if (callBack) callBack();
+    });
+}
+
+Task<> TutorialManager::ShowFragmentEnter(Ref<engine::SceneObject> targetTrans, GuidePage::CallBack callBack) {
+    return ShowOnce<UITutorialFragmentEnter>(targetTrans, std::move(callBack));
+}
+
+}  // namespace Taplo
