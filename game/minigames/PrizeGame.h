@@ -66,9 +66,10 @@ public:
     virtual PrizeRecord& Draw() = 0;
     // Shows it. Completes when the player is done with it.
     engine::Task<> Play() { return ShowPage(); }
+    bool IsPlaying() const { return _playing.IsPending(); }  // after Open
 
     void Open() override {
-        if (!this->_isInit || _playing.IsPending()) return;
+        if (!this->_isInit || IsPlaying()) return;
         CheckNewDay();
         Draw();
         _playing = PlayAndPay();

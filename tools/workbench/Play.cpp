@@ -11,8 +11,12 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/SceneDrawer.h"
 #include "engine/platform/Window.h"
+#include "engine/ui/Input.h"
+#include "game/framework/core/Dador.h"
+#include "game/minigames/slots/SlotsManager.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
+#include "game/tilematch/UITileGame.h"
 #include "game/tilematch/rules/SimplePlayer.h"
 #include "tools/workbench/Commands.h"
 #include "tools/workbench/Player.h"
@@ -90,7 +94,7 @@ public:
     void Act() {
         if (const Taplo::PageBase* page = CoveringPage()) return LeadOn(*page);
         const Taplo::TileBoard* board = ReadyBoard();
-        if (!board) return;
+        if (!board || TakeFreeSpin()) return;
         PickTile(_choice.Choose(*board));
         won += board->State() == BoardState::Won;
         lost += board->State() == BoardState::Lost;
@@ -106,6 +110,12 @@ public:
     int won = 0, lost = 0;
 
 private:
+    static bool TakeFreeSpin() {
+        const auto* entry = Taplo::Dador::GetPage(Taplo::UITileGame::Path)->Object().Find("root_node/top_tr/slots_btn");
+        return entry->IsActive() && !entry->Find("slotsAd_tr")->IsActive() && !Taplo::SlotsManager::GetInstance().IsPlaying() &&
+               The<engine::Input>().TapObject(*entry);
+    }
+
     int _boards;
     Taplo::SimplePlayer _choice;
     float _waited = 0;

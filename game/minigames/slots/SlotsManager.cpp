@@ -1,0 +1,57 @@
+#include "game/minigames/slots/SlotsManager.h"
+
+#include <algorithm>
+
+#include "game/framework/core/Dador.h"
+#include "game/framework/core/StartUp.h"
+#include "game/framework/util/MathUtil.h"
+#include "game/rewards/UICommonReward.h"
+#include "game/rewards/UIGetAwardMulti.h"
+#include "game/ui/page/GameEntry.h"
+
+namespace Taplo {
+
+static SlotsManager& Slots() { return SlotsManager::GetInstance(); }
+
+static const StartUp step(StartStep::Slots, [] { Slots().Init(); });
+static const GameEntry entry("slots_btn", {.isThere = [] { return Slots().IsInit() && Slots().SpinsLeft() > 0; },
+                                           .open = [] { Slots().Open(); },
+                                           .needsAdvert = [] { return !Slots().IsNextFree() && !Slots().IsPlaying(); },
+                                           .advert = "slots"});
+
+int SlotsManager::SpinsLeft() const { return std::max(MaxDailySpins - data->TodayGetIADCount, 0); }
+
+PrizeRecord& SlotsManager::Draw() {
+    _hitPrize = DrawPrize<SlotsCfg>(1);
+    data->RecordSpin(_hitPrize);
+    return *data;
+}
+
+engine::Task<> SlotsManager::OpenRewardPage() {
+    constexpr int kMostMultiplied = 2000;  // diamonds
+    const bool isLarge =
+        data->PrizeType == RewardType::Gold || (data->PrizeType == RewardType::Diamond && data->PrizeAmount > kMostMultiplied);
+    co_await Dador::OpenPage(isLarge ? UICommonReward::Path : UIGetAwardMulti::Path, "slots", data.get());
+}
+
+static std::string SymbolOf(const Prize& prize) { return prize.row->mType == RewardType::Empty ? "" : prize.row->mIcon; }
+
+std::vector<std::string> SlotsManager::Symbols() const {
+    std::vector<std::string> symbols;
+    for (const Prize& prize : Prizes())
+        if (std::ranges::find(symbols, SymbolOf(prize)) == symbols.end()) symbols.push_back(SymbolOf(prize));
+    return symbols;
+}
+
+std::array<int, 3> SlotsManager::Line() const {
+    const auto symbols = Symbols();
+    const int count = int(symbols.size());
+    if (HasWon()) {
+        const int hit = int(std::ranges::find(symbols, SymbolOf(_hitPrize)) - symbols.begin());
+        return {hit, hit, hit};
+    }
+    const int first = MathUtil::Random(0, count - 1);
+    return {first, (first + MathUtil::Random(1, std::max(count - 1, 1))) % count, MathUtil::Random(0, count - 1)};
+}
+
+}  // namespace Taplo

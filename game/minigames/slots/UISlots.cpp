@@ -1,0 +1,134 @@
+#include "game/minigames/slots/UISlots.h"
+
+#include <algorithm>
+
+#include "engine/assets/Assets.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/data/PlayerPrefsData.h"
+#include "game/framework/audio/SoundHelper.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/util/MathUtil.h"
+#include "game/minigames/slots/SlotsItem.h"
+#include "game/minigames/slots/SlotsLightAnim.h"
+#include "game/platform/SdkManager.h"
+#include "game/ui/page/Bind.h"
+
+namespace Taplo {
+
+using engine::Ease;
+
+static const auto type = engine::Describe<UISlots>("UISlots").Is<PageBase>().Page();
+
+void UISlots::OnCreate() {
+    static constexpr Elements kElements{
+        Element<&UISlots::_machineTr>("root_node/machine_tr"),
+        Element<&UISlots::_keyImg>("root_node/machine_tr/key_img"),
+        Element<&UISlots::_slotsItems>("root_node/machine_tr/frame/reel_{0}"),
+        Element<&UISlots::_lights>("root_node/machine_tr/frame/lights"),
+        Element<&UISlots::_hitAnimTr>("root_node/machine_tr/frame/hitAnim_tr"),
+        Element<&UISlots::_lightSpine>("root_node/light_spine"),
+        Element<&UISlots::_confettiPs>("root_node/confetti_ps"),
+        Element<&UISlots::_descLNode>("root_node/descL_node"),
+        Element<&UISlots::_descRNode>("root_node/descR_node"),
+    };
+    Bind(*this, kElements);
+    _atlas = The<engine::Assets>().LoadNow<engine::SpriteAtlas>("Slots/SlotsAtlas");  // which came with the page
+    LoadReels();
+    ShowBestPrizes();
+}
+
+void UISlots::LoadReels() {
+    std::vector<engine::SpritePtr> band;
+    for (auto& name : _manager.Symbols()) band.push_back(_atlas->Find(name));
+    const auto line = _manager.Line();
+    for (std::size_t i = 0; i < line.size(); ++i) _slotsItems[i]->Load(band, line[i]);
+}
+
+void UISlots::ShowBestPrizes() {
+    auto prizes = _manager.Prizes();
+    std::erase_if(prizes, [](const Prize& prize) { return prize.row->mType == RewardType::Empty; });
+    std::ranges::sort(prizes, std::greater(), [](const Prize& prize) { return prize.row->mMaxCount; });
+    for (std::size_t i = 0; i < 2; ++i) {
+        engine::SceneObject& place = i == 0 ? *_descLNode : *_descRNode;
+        place.SetActive(i < prizes.size());
+        if (i >= prizes.size()) continue;
+        place.Find("icon_img")->Get<engine::Image>()->SetSprite(_atlas->Find(prizes[i].row->mIcon));
+        place.Find("count_txt")->Get<engine::Label>()->SetNumber(prizes[i].row->mMaxCount);
+    }
+}
+
+void UISlots::OnStart() {
+    SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UISlots"}});
+    ReportGuide();
+    Appear();
+    SoundHelper::Instance.PlaySound(SoundHelper::SlotsStart);
+    _lights->ShowNormalAinm();
+    Play().Forget();
+}
+
+// How far the player has come on his first day.
+void UISlots::ReportGuide() const {
+    const int step = PlayerPrefsData::GetGameGuideStep();
+    if (!PlayerPrefsData::GetTutorial() || step > 6) return;
+    PlayerPrefsData::SetGameGuideStep(step <= 4 ? 5 : 7);
+    SdkManager::TaEventLog(AnalyticsEvents::GameGuide, {{"guide_step", PlayerPrefsData::GetGameGuideStep()},
+                                                        {"item_step", PlayerPrefsData::GetItemClickGuideStep()}});
+}
+
+// A spin that nobody sees is over: its prize is paid when the page closes.
+void UISlots::OnHide() { Close(); }
+
+Task<> UISlots::Play() {
+    constexpr float kRoofLands = 0.55f, kStart = 0.25f, kJoy = 1.4f, kPity = 0.7f;
+    co_await DelayUnlessClosed(kRoofLands);
+    Thud(0.03f);
+    co_await DelayUnlessClosed(kStart);
+    co_await Spin();
+    const bool hasWon = _manager.HasWon();
+    if (hasWon) PlayWinEffect();
+    co_await DelayUnlessClosed(hasWon ? kJoy : kPity);
+    const auto isOnTop = [this] { return The<PageManager>().TopPage() == this; };
+    co_await engine::Until(isOnTop);  // who reads the chances reads on
+    if (hasWon) co_await _manager.OpenRewardPage().Ended();
+    co_await engine::Until(isOnTop);
+    Leave();  // together with the reward
+}
+
+Task<> UISlots::Spin() {
+    SoundHelper::Instance.PlaySound(SoundHelper::SlotsRotate);
+    SoundHelper::VibrateHeavy();
+    TweenScale(*_keyImg, {-1, 1, 1}, 0.2f).SetEase(Ease::InOutSine).SetLoops(-1, engine::LoopType::Yoyo);
+
+    std::vector<Task<>> landings;
+    int left = _manager.HasWon() ? _manager.HitPrize().amount : 0;
+    for (int reels = int(_slotsItems.size()); reels > 0; --reels) {
+        const int fair = left / reels, share = reels == 1 ? left : MathUtil::Random(fair / 2, fair * 3 / 2);
+        landings.push_back(_slotsItems[landings.size()]->Spin(share));
+        left -= share;
+    }
+    for (auto& landing : landings) {
+        co_await landing;
+        Thud(0.015f);
+        SoundHelper::VibrateLight();
+    }
+    The<engine::Tweens>().Kill(*_keyImg);
+    TweenScale(*_keyImg, {1, 1, 1}, 0.1f);
+}
+
+void UISlots::PlayWinEffect() {
+    SoundHelper::Instance.PlaySound(SoundHelper::SlotsGetReward);
+    _lights->ShowHitAnim();
+    for (auto& reel : _slotsItems) reel->Pulse();
+    for (auto& effect : {_hitAnimTr, _lightSpine, _confettiPs}) effect->SetActive(true);
+}
+
+// Something heavy lands on the house or in it.
+void UISlots::Thud(float strength) {
+    engine::Sequence squash;
+    for (const float size : {strength, -strength / 2, 0.0f})
+        squash.Append(TweenScale(*_machineTr, {1 + size, 1 - size, 1}, 0.07f).SetEase(Ease::OutSine));
+}
+
+}  // namespace Taplo
