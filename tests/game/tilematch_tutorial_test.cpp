@@ -4,6 +4,7 @@
 #include "engine/draw/Text.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/framework/util/PrefsUtil.h"
 #include "game/ui/guides/TutorialManager.h"
 #include "game/ui/guides/UITutorial.h"
 #include "game/ui/widgets/GuideMask.h"
@@ -124,6 +125,17 @@ TEST_F(TutorialTest, ItComesAfterTheGiftAndOnlyOnTheFirstLevel) {
     PlayerPrefsData::SetTutorial(true);
     Dador::Publish(EventKeys::EventTutorial);
     WaitForPage();
+    EXPECT_FALSE(PlayerPrefsData::GetTutorial());
+}
+
+TEST_F(TutorialTest, WhoeverHasSeenAGuideBeforeIsSparedThisOne) {
+    Tap("close_btn");
+    Steps(1);
+    PlayerPrefsData::SetTutorial(true);
+    PrefsUtil::SetInt("TutorialStep", 1);
+    Dador::Publish(EventKeys::EventTutorial);
+    Steps(1);
+    EXPECT_FALSE(Page());
     EXPECT_FALSE(PlayerPrefsData::GetTutorial());
 }
 
