@@ -203,12 +203,15 @@ const std::vector<Effect> kEffects{
      }},
     {"Audio/SlotsRotate", -4,
      [](Wave& wave) {
+         constexpr double kStops[]{1.52, 2.13, 3.87};  // of the reels, as in Slots/UISlots.page
          for (int reel = 0; reel < 3; ++reel) {
-             const double start = 0.15 * reel, end = 2.2 + 0.7 * reel;
-             Ticks(wave, start, end - start, 0.075 + 0.007 * reel, 0.1 + 0.007 * reel, 3 + 2 * reel, 0.4f);
-             Strike(wave, kWood, {end, Step(-2 + reel), 1, 0.4f * float(reel - 1)});
-             Strike(wave, kMarimba, {end, Step(reel * 2), 0.5f, 0.4f * float(reel - 1)});
+             const double start = 0.15 * reel, turning = std::min(kStops[reel], 1.7) - start;
+             Ticks(wave, start + 0.2, turning - 0.2, 0.077, 0.077, 3 + 2 * reel, 0.4f);
+             Strike(wave, kWood, {kStops[reel], Step(-2 + reel), 1, 0.4f * float(reel - 1)});
+             Strike(wave, kMarimba, {kStops[reel], Step(reel * 2), 0.5f, 0.4f * float(reel - 1)});
          }
+         int step = 4;  // the last one slows down, symbol by symbol
+         for (const double time : {1.85, 2.06, 2.33, 2.68, 3.13}) Strike(wave, kWood, {time, Step(++step), 0.6f, 0.3f});
      }},
     {"Audio/SlotsGetReward", 0,
      [](Wave& wave) {

@@ -57,7 +57,7 @@ engine::Task<> SlotsItem::Spin(int reward) {
 }
 
 void SlotsItem::Pulse() {
-    constexpr float kLarge = 1.3f, kSeconds = 0.3f;
+    constexpr float kLarge = 1.15f, kSeconds = 0.3f;
     TweenScale(_hit->Object(), {kLarge, kLarge, 1}, kSeconds).SetLoops(2, engine::LoopType::Yoyo);
 }
 

@@ -24,6 +24,7 @@ static const auto type = engine::Describe<UISlots>("UISlots").Is<PageBase>().Pag
 void UISlots::OnCreate() {
     static constexpr Elements kElements{
         Element<&UISlots::_machineTr>("root_node/machine_tr"),
+        Element<&UISlots::_headNode>("root_node/head_node"),
         Element<&UISlots::_keyImg>("root_node/machine_tr/key_img"),
         Element<&UISlots::_slotsItems>("root_node/machine_tr/frame/reel_{0}"),
         Element<&UISlots::_lights>("root_node/machine_tr/frame/lights"),
@@ -83,7 +84,7 @@ void UISlots::OnHide() { Close(); }
 Task<> UISlots::Play() {
     constexpr float kRoofLands = 0.55f, kStart = 0.25f, kJoy = 1.4f, kPity = 0.7f;
     co_await DelayUnlessClosed(kRoofLands);
-    Thud(0.03f);
+    Thud(0.05f);
     co_await DelayUnlessClosed(kStart);
     co_await Spin();
     const bool hasWon = _manager.HasWon();
@@ -100,7 +101,23 @@ Task<> UISlots::Spin() {
     SoundHelper::Instance.PlaySound(SoundHelper::SlotsRotate);
     SoundHelper::VibrateHeavy();
     TweenScale(*_keyImg, {-1, 1, 1}, 0.2f).SetEase(Ease::InOutSine).SetLoops(-1, engine::LoopType::Yoyo);
+    engine::Tween shaking = TweenShake(*_machineTr, 10, {4, 4, 0}, 100, 90, false);
 
+    const auto landings = StartReels();
+    for (auto& landing : landings) {
+        co_await landing;
+        Thud(0.02f);
+        SoundHelper::VibrateLight();
+        if (&landing != &landings[1]) continue;
+        shaking.Kill(true);
+        if (_manager.HasWon()) Squeeze({{0.02f, 0.06f}, {-0.03f, 1.6f}});  // two are alike: the house holds its breath
+    }
+    The<engine::Tweens>().Kill(*_keyImg);
+    TweenScale(*_keyImg, {1, 1, 1}, 0.1f);
+}
+
+// Each shows a share of the prize.
+std::vector<Task<>> UISlots::StartReels() {
     std::vector<Task<>> landings;
     int left = _manager.HasWon() ? _manager.HitPrize().amount : 0;
     for (int reels = int(_slotsItems.size()); reels > 0; --reels) {
@@ -108,13 +125,7 @@ Task<> UISlots::Spin() {
         landings.push_back(_slotsItems[landings.size()]->Spin(share));
         left -= share;
     }
-    for (auto& landing : landings) {
-        co_await landing;
-        Thud(0.015f);
-        SoundHelper::VibrateLight();
-    }
-    The<engine::Tweens>().Kill(*_keyImg);
-    TweenScale(*_keyImg, {1, 1, 1}, 0.1f);
+    return landings;
 }
 
 void UISlots::PlayWinEffect() {
@@ -124,11 +135,16 @@ void UISlots::PlayWinEffect() {
     for (auto& effect : {_hitAnimTr, _lightSpine, _confettiPs}) effect->SetActive(true);
 }
 
-// Something heavy lands on the house or in it.
-void UISlots::Thud(float strength) {
-    engine::Sequence squash;
-    for (const float size : {strength, -strength / 2, 0.0f})
-        squash.Append(TweenScale(*_machineTr, {1 + size, 1 - size, 1}, 0.07f).SetEase(Ease::OutSine));
+void UISlots::Squeeze(std::initializer_list<Form> forms) {
+    _squeezing.Kill();
+    _squeezing = engine::Sequence();
+    for (const auto& [lower, seconds] : forms) {
+        const engine::Vec3 scale{1 + lower, 1 - lower, 1};
+        _squeezing.Append(TweenScale(*_machineTr, scale, seconds).SetEase(Ease::OutSine));
+        _squeezing.Join(TweenScale(*_headNode, scale, seconds).SetEase(Ease::OutSine));
+    }
 }
+
+void UISlots::Thud(float strength) { Squeeze({{strength, 0.06f}, {-strength / 2, 0.1f}, {0, 0.1f}}); }
 
 }  // namespace Taplo

@@ -3,8 +3,11 @@
 #pragma once
 
 #include <array>
+#include <initializer_list>
+#include <vector>
 
 #include "engine/draw/Sprite.h"
+#include "engine/tween/Tween.h"
 #include "game/minigames/slots/SlotsManager.h"
 #include "game/ui/page/PageBase.h"
 
@@ -27,15 +30,23 @@ private:
 
     Task<> Play();
     Task<> Spin();
+    std::vector<Task<>> StartReels();
     void PlayWinEffect();
-    void Thud(float strength);
+
+    // The house is soft: it takes one form after the other, so much lower and wider.
+    struct Form {
+        float lower, seconds;
+    };
+    void Squeeze(std::initializer_list<Form> forms);
+    void Thud(float strength);  // something heavy lands on it or in it
 
     SlotsManager& _manager = SlotsManager::GetInstance();
     engine::AssetPtr<engine::SpriteAtlas> _atlas;
-    Ref<engine::SceneObject> _machineTr, _keyImg, _lightSpine, _confettiPs, _hitAnimTr;
+    Ref<engine::SceneObject> _machineTr, _headNode, _keyImg, _lightSpine, _confettiPs, _hitAnimTr;
     Ref<engine::SceneObject> _descLNode, _descRNode;  // the two largest prizes
     Ref<SlotsLightAnim> _lights;
     std::array<Ref<SlotsItem>, 3> _slotsItems;
+    engine::Sequence _squeezing = engine::Sequence::None();
 };
 
 }  // namespace Taplo
