@@ -33,6 +33,7 @@ public:
     bool IsQuitting() const { return _isQuitting; }
 
     static constexpr float kFixedStep = 0.02f;
+    float SinceFixedStep() const { return _fixedRest; }  // game time that the next one still has to make up for
 
 private:
     float _fixedRest = 0;

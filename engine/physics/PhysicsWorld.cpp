@@ -2,206 +2,199 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
+
+#include <box2d/box2d.h>
 
 #include "engine/loop/Loop.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
-#include "engine/scene/RectLayout.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/ComponentType.h"
 
 namespace engine {
 
+static const auto type = Describe<PhysicsWorld>("PhysicsWorld").Field("gravity", &PhysicsWorld::gravity);
+
 namespace {
 
-constexpr float kRestSpeed = 100;  // slower hits do not bounce, so that piles come to rest
-constexpr float kFriction = 0.3f;
-constexpr float kAllowedDepth = 0.2f;  // units that resting bodies may sink into each other
-constexpr int kMostParts = 8;          // of a step, for fast bodies
+constexpr float kUnits = 100;  // in a metre: the solver is made for things of about that size
 
-float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
-
-template <class T>
-void AddOnce(std::vector<Ref<T>>& list, T& member) {
-    if (std::ranges::find(list, Ref<T>(member)) == list.end()) list.emplace_back(member);
-}
-
-template <class T>
-void DropAbsent(std::vector<Ref<T>>& list) {
-    std::erase_if(list, [](auto& member) { return !member || !member->IsActive(); });
-}
-
-void Tell(const std::vector<Callback<void(RigidBody&)>>& listeners, RigidBody& body) {
-    for (std::size_t i = 0; i < listeners.size(); ++i)
-        if (const auto listener = listeners[i]; listener && body.IsActive()) listener(body);
-}
+b2Vec2 ToMetres(Vec2 units) { return {units.x / kUnits, units.y / kUnits}; }
+Vec2 ToUnits(b2Vec2 metres) { return Vec2{metres.x, metres.y} * kUnits; }
 
 }  // namespace
 
-PhysicsWorld& PhysicsWorld::Get() {
-    static Ref<PhysicsWorld> world;
-    if (!world) {
-        SceneObject& object = SceneObject::Create("Physics");
-        object.SurviveSceneLoads();
-        world = object.Add<PhysicsWorld>();
-    }
-    return *world;
+PhysicsWorld::PhysicsWorld() : _space(std::make_unique<b2World>(b2Vec2(0, 0))) {}
+PhysicsWorld::~PhysicsWorld() = default;
+
+void PhysicsWorld::Change(const Component& part) {
+    const Ref<SceneObject> object(part.Object());
+    auto* world = object->GetInParents<PhysicsWorld>();
+    if (!world) return;
+    const auto member = std::ranges::find(world->_members, object, &Member::object);
+    if (member == world->_members.end()) return world->_members.push_back({.object = object});
+    member->isChanged = true;
+    member->body = nullptr;  // nobody may touch it before the next step has looked
 }
 
-void PhysicsWorld::Join(RigidBody& body) { AddOnce(_bodies, body); }
-void PhysicsWorld::Join(Collider& collider) { AddOnce(_colliders, collider); }
+void PhysicsWorld::Run(float seconds) {
+    for (int steps = int(std::round(seconds / Loop::kFixedStep)); steps > 0; --steps) FixedUpdate();
+    Update();
+}
 
 void PhysicsWorld::FixedUpdate() {
-    Gather();
-    // Fast bodies go in several parts, so that they do not pass through what is thinner than their way.
-    float ways = 1;
-    for (auto& ball : _balls)
-        if (ball.isSolid && ball.radius > 0)
-            ways = std::max(ways, ball.body->velocity.Length() * Loop::kFixedStep / (ball.radius / 2));
-    const int parts = int(std::ceil(std::min(ways, float(kMostParts))));
-    for (int part = 0; part < parts; ++part) {
-        Move(Loop::kFixedStep / float(parts));
-        Collide();
+    constexpr int kParts = 4, kVelocityRounds = 8, kPositionRounds = 4;  // small ones keep fast balls out of each other
+    _space->SetGravity(ToMetres({0, -gravity}));
+    for (auto& member : _members) {
+        if (!IsInside(member)) member = {.object = nullptr, .solid = member.solid};
+        member.isChanged |= member.body && member.body->isKinematic != member.isKinematic;
+        Follow(member);
+        if (member.isChanged) Build(member);
+        if (member.solid) Drive(member);
     }
-    for (auto& ball : _balls)
-        if (ball.place != ball.start) ball.body->Object().SetWorldPosition(ball.place);
+    std::erase_if(_members, [](auto& member) { return !member.solid; });
+    for (int part = 0; part < kParts; ++part) _space->Step(Loop::kFixedStep / kParts, kVelocityRounds, kPositionRounds);
+    for (auto& member : _members) {
+        if (!member.body || member.isKinematic) continue;
+        const b2Body& solid = *member.solid;
+        member.from = std::exchange(member.to, {ToUnits(solid.GetPosition()), Degrees(solid.GetAngle())});
+        member.velocity = ToUnits(solid.GetLinearVelocity());
+        member.angularVelocity = Degrees(solid.GetAngularVelocity());
+        member.body->velocity = {member.velocity, member.body->velocity.z};
+        member.body->angularVelocity.z = member.angularVelocity;
+    }
     Report();
 }
 
-void PhysicsWorld::Gather() {
-    DropAbsent(_bodies);
-    DropAbsent(_colliders);
-    _balls.clear();
-    _walls.clear();
-    for (auto& body : _bodies) _balls.push_back(BallOf(*body));
-    for (auto& collider : _colliders) {
-        if (collider->isTrigger) continue;
-        const auto* body = collider->Get<RigidBody>();
-        if (!body || body->isKinematic || !body->IsActive()) _walls.push_back(ShapeOf(*collider));
+void PhysicsWorld::Update() {
+    const float part = The<Loop>().SinceFixedStep() / Loop::kFixedStep;
+    for (auto& member : _members) {
+        const Pose &from = member.from, &to = member.to;
+        if (IsInside(member) && member.body && !member.body->isKinematic && PoseOf(*member.object) == member.shown)
+            Show(member, {from.place + (to.place - from.place) * part, Lerp(from.turn, to.turn, part)});
     }
 }
 
-PhysicsWorld::Shape PhysicsWorld::ShapeOf(const Collider& collider) {
-    const Placement& world = collider.Object().World();
-    const RectLayout* rect = collider.Rect();
-    const Vec2 scale{Vec2{world.a, world.b}.Length(), Vec2{world.c, world.d}.Length()};
-    const Vec2 size = collider.size == Vec2() && rect ? rect->Size() : collider.size;
-    const Vec2 middle = (rect ? rect->LocalRect().Center() : Vec2()) + collider.offset;
-    const Vec2 axisX = scale.x > 0 ? Vec2{world.a, world.b} / scale.x : Vec2{1, 0};
-    const Vec2 axisY = scale.y > 0 ? Vec2{world.c, world.d} / scale.y : Vec2{0, 1};
-    return {world * middle, axisX, axisY, size * scale * 0.5f, collider.bounce, collider.shape == ColliderShape::Circle};
+// --- Between elements and solids ---
+
+bool PhysicsWorld::IsInside(const Member& member) const { return member.object && member.object->IsBelow(Object()); }
+
+PhysicsWorld::Pose PhysicsWorld::PoseOf(const SceneObject& object) const {
+    if (&object == &Object()) return {};
+    return {object.LocalPosition().XY(), object.LocalEuler().z};
 }
 
-PhysicsWorld::Ball PhysicsWorld::BallOf(RigidBody& body) {
-    const Vec3 place = body.Object().WorldPosition();
-    const bool isPushed = !body.isKinematic && body.mass > 0;
-    Ball ball{&body, place, place, {}, 0, 0, isPushed ? 1 / body.mass : 0, false};
-    for (auto& component : body.Object().Components()) {
-        const auto* collider = dynamic_cast<const Collider*>(component.get());
-        if (!collider || !collider->IsActive() || collider->isTrigger) continue;
-        const Shape shape = ShapeOf(*collider);
-        ball.toMiddle = shape.middle - place.XY();
-        ball.radius = shape.Radius();
-        ball.bounce = shape.bounce;
-        ball.isSolid = isPushed;
-        break;
+Placement PhysicsWorld::Within(const SceneObject& object) const {
+    if (&object == &Object()) return {};
+    return Within(*object.Parent()) * Placement::Of(object.LocalPosition().XY(), object.LocalEuler(), object.LocalScale().XY());
+}
+
+float PhysicsWorld::TurnWithin(const SceneObject& object) const {
+    return &object == &Object() ? 0 : TurnWithin(*object.Parent()) + object.LocalEuler().z;
+}
+
+// Whatever leans on it notices that something has changed.
+static void Wake(b2Body& solid) {
+    solid.SetAwake(true);
+    for (auto* edge = solid.GetContactList(); edge; edge = edge->next) edge->other->SetAwake(true);
+}
+
+// Somebody else has moved the element: its solid follows.
+void PhysicsWorld::Follow(Member& member) {
+    if (!member.object || (!member.isChanged && PoseOf(*member.object) == member.shown)) return;
+    member.shown = PoseOf(*member.object);
+    member.from = member.to = {Within(*member.object).Position(), TurnWithin(*member.object)};
+    if (!member.solid) return;
+    member.solid->SetTransform(ToMetres(member.to.place), Radians(member.to.turn));
+    Wake(*member.solid);
+}
+
+void PhysicsWorld::Build(Member& member) {
+    if (member.solid) _space->DestroyBody(std::exchange(member.solid, nullptr));
+    member.body = nullptr;
+    member.isChanged = false;
+    if (!member.object) return;
+    auto colliders = member.object->GetAll<Collider>();
+    std::erase_if(colliders, [](auto* collider) { return !collider->IsActive(); });
+    member.body = member.object->Get<RigidBody>();
+    if (member.body && !member.body->IsActive()) member.body = nullptr;
+    if (!member.body && colliders.empty()) return;
+
+    const auto& [place, turn] = member.to;
+    member.isKinematic = member.body && member.body->isKinematic;
+    b2BodyDef definition;
+    definition.type = !member.body ? b2_staticBody : member.isKinematic ? b2_kinematicBody : b2_dynamicBody;
+    definition.position = ToMetres(place);
+    definition.angle = Radians(turn);
+    definition.userData.pointer = reinterpret_cast<std::uintptr_t>(member.body);
+    member.solid = _space->CreateBody(&definition);
+    const Placement toMetres = Placement::Of({}, {}, {1 / kUnits, 1 / kUnits});
+    const Placement toSolid = Placement::Of(place, {0, 0, turn}, {1, 1}).Inverse() * Within(*member.object);
+    for (const Collider* collider : colliders) collider->AddTo(*member.solid, toMetres * toSolid);
+    if (!member.body) return;
+
+    // Its shape decides how it turns, its mass how heavy it is.
+    const float part = member.solid->GetMass() > 0 ? member.body->mass / member.solid->GetMass() : 1;
+    const b2MassData mass{member.body->mass, member.solid->GetLocalCenter(), member.solid->GetInertia() * part};
+    member.solid->SetMassData(&mass);
+    member.velocity = {};
+    member.angularVelocity = 0;
+}
+
+// What code has changed since the last step. All else stays untouched, so that bodies at rest can sleep.
+void PhysicsWorld::Drive(Member& member) const {
+    for (b2Fixture* shape = member.solid->GetFixtureList(); shape; shape = shape->GetNext()) {
+        const bool isTrigger = reinterpret_cast<Collider*>(shape->GetUserData().pointer)->isTrigger;
+        if (shape->IsSensor() == isTrigger) continue;
+        shape->SetSensor(isTrigger);
+        Wake(*member.solid);
     }
-    return ball;
-}
-
-void PhysicsWorld::Move(float seconds) {
-    for (auto& ball : _balls) {
-        RigidBody& body = *ball.body;
-        if (body.isKinematic) continue;
-        if (body.usesGravity) body.velocity.y -= RigidBody::kGravity * seconds;
-        ball.place += body.velocity * seconds;
-        if (body.angularVelocity != Vec3())
-            body.Object().SetLocalEuler(body.Object().LocalEuler() + body.angularVelocity * seconds);
+    if (!member.body || member.isKinematic) return;
+    const RigidBody& body = *member.body;
+    member.solid->SetGravityScale(body.usesGravity ? 1 : 0);
+    if (body.velocity.XY() != member.velocity) {
+        member.solid->SetLinearVelocity(ToMetres(body.velocity.XY()));
+        member.solid->SetAwake(true);
+    }
+    if (body.angularVelocity.z != member.angularVelocity) {
+        member.solid->SetAngularVelocity(Radians(body.angularVelocity.z));
+        member.solid->SetAwake(true);
     }
 }
 
-void PhysicsWorld::Collide() {
-    constexpr int kRounds = 4;  // pushing two apart may push one of them into a third
-    for (int round = 0; round < kRounds; ++round) {
-        for (std::size_t i = 0; i < _balls.size(); ++i) {
-            Ball& ball = _balls[i];
-            if (!ball.isSolid) continue;
-            for (std::size_t j = i + 1; j < _balls.size(); ++j) {
-                Ball& other = _balls[j];
-                if (!other.isSolid) continue;
-                const Vec2 way = ball.Middle() - other.Middle();
-                const float reach = ball.radius + other.radius, distance = way.Length();
-                if (distance >= reach) continue;
-                const Vec2 normal = distance > 0 ? way / distance : Vec2{0, 1};
-                Bounce(ball, &other, {normal, reach - distance}, std::max(ball.bounce, other.bounce));
-            }
-            for (auto& wall : _walls)
-                if (const Contact contact = Meet(ball, wall); contact.depth > 0)
-                    Bounce(ball, nullptr, contact, std::max(ball.bounce, wall.bounce));
-        }
-    }
+void PhysicsWorld::Show(Member& member, const Pose& pose) const {
+    SceneObject& object = *member.object;
+    const SceneObject& parent = *object.Parent();
+    object.SetLocalPosition({Within(parent).Inverse() * pose.place, object.LocalPosition().z});
+    object.SetLocalEuler({object.LocalEuler().x, object.LocalEuler().y, pose.turn - TurnWithin(parent)});
+    member.shown = PoseOf(object);
 }
 
-PhysicsWorld::Contact PhysicsWorld::Meet(const Ball& ball, const Shape& other) {
-    const Vec2 way = ball.Middle() - other.middle;
-    if (other.isRound) {
-        const float distance = way.Length();
-        return {distance > 0 ? way / distance : Vec2{0, 1}, ball.radius + other.Radius() - distance};
-    }
-    const Vec2 local{Dot(way, other.axisX), Dot(way, other.axisY)};
-    const Vec2 nearest{std::clamp(local.x, -other.half.x, other.half.x), std::clamp(local.y, -other.half.y, other.half.y)};
-    const Vec2 out = local - nearest;
-    if (const float distance = out.Length(); distance > 0)
-        return {(other.axisX * out.x + other.axisY * out.y) / distance, ball.radius - distance};
-    // Its middle is inside: out by the nearest side.
-    const Vec2 left{other.half.x - std::abs(local.x), other.half.y - std::abs(local.y)};
-    if (left.x < left.y) return {other.axisX * std::copysign(1.0f, local.x), ball.radius + left.x};
-    return {other.axisY * std::copysign(1.0f, local.y), ball.radius + left.y};
-}
-
-// Pushes the two apart and changes their speed and spin as balls with a little friction do.
-void PhysicsWorld::Bounce(Ball& ball, Ball* other, const Contact& contact, float bounce) {
-    const Vec2 normal = contact.normal, along{-normal.y, normal.x};
-    const float lightness = ball.lightness + (other ? other->lightness : 0);
-    const Vec2 push = normal * (std::max(contact.depth - kAllowedDepth, 0.0f) / lightness);
-    ball.place += push * ball.lightness;
-    if (other) other->place -= push * other->lightness;
-
-    Vec2 speed = ball.body->velocity.XY() - along * (Radians(ball.body->angularVelocity.z) * ball.radius);
-    if (other) speed -= other->body->velocity.XY() + along * (Radians(other->body->angularVelocity.z) * other->radius);
-    const float approach = -Dot(speed, normal);
-    if (approach <= 0) return;
-
-    const float hit = (1 + (approach > kRestSpeed ? bounce : 0)) * approach / lightness;
-    const float rub = std::clamp(-Dot(speed, along) / (3 * lightness), -kFriction * hit, kFriction * hit);
-    const auto give = [&](Ball& to, float sign) {
-        to.body->velocity += (normal * hit + along * rub) * (sign * to.lightness);
-        if (to.radius > 0) to.body->angularVelocity.z -= Degrees(2 * rub * to.lightness / to.radius);
-    };
-    give(ball, 1);
-    if (other) give(*other, -1);
-}
+// --- Areas ---
 
 // Listeners may switch off and destroy whatever they like.
 void PhysicsWorld::Report() {
-    for (std::size_t i = 0; i < _colliders.size(); ++i) {
-        const Ref<Collider> area = _colliders[i];
-        if (!area || !area->isTrigger || !area->IsActive()) continue;
-        const Shape shape = ShapeOf(*area);
-        DropAbsent(area->_inside);
-        for (auto& ball : _balls) {
-            if (!ball.body->IsActive() || &ball.body->Object() == &area->Object()) continue;
-            const auto entry = std::ranges::find(area->_inside, Ref<RigidBody>(ball.body));
-            const bool wasInside = entry != area->_inside.end();
-            if (Meet(ball, shape).depth <= 0) {
-                if (wasInside) area->_inside.erase(entry);
-                continue;
-            }
-            if (!wasInside) {
-                area->_inside.emplace_back(ball.body);
-                Tell(area->onEnter, *ball.body);
-            }
-            Tell(area->onStay, *ball.body);
+    const auto tell = [](const Meeting& meeting, auto listeners) {
+        for (std::size_t i = 0; meeting.area && i < ((*meeting.area).*listeners).size(); ++i)
+            if (const auto listener = ((*meeting.area).*listeners)[i];
+                listener && meeting.area->IsActive() && meeting.body && meeting.body->IsActive())
+                listener(*meeting.body);
+    };
+    std::swap(_meetings, _meetingsBefore);
+    _meetings.clear();
+    for (b2Contact* contact = _space->GetContactList(); contact; contact = contact->GetNext()) {
+        if (!contact->IsTouching()) continue;
+        b2Fixture *area = contact->GetFixtureA(), *other = contact->GetFixtureB();
+        for (const int way : {0, 1}) {  // both may be areas
+            if (way == 1) std::swap(area, other);
+            auto* body = reinterpret_cast<RigidBody*>(other->GetBody()->GetUserData().pointer);
+            if (area->IsSensor() && body) _meetings.push_back({reinterpret_cast<Collider*>(area->GetUserData().pointer), body});
         }
+    }
+    for (std::size_t i = 0; i < _meetings.size(); ++i) {
+        const Meeting meeting = _meetings[i];
+        if (std::ranges::find(_meetingsBefore, meeting) == _meetingsBefore.end()) tell(meeting, &Collider::onEnter);
+        tell(meeting, &Collider::onStay);
     }
 }
 

@@ -1,10 +1,24 @@
-// Moves all bodies and lets them bounce. The first body or collider makes it; meant for a few dozen of them.
+// A space in which bodies fall, roll and pile up: those below its element, and the colliders there are their walls.
+//
+//     globe                     at=0,287 size=800x640
+//       + PhysicsWorld
+//       + Collider              shape=hollow points="-300,-250 -350,0 0,300 350,0 300,-250"
+//       ball                    at=0,100 size=130x130
+//         + RigidBody
+//         + Collider            size=114x114
+//
+// The element itself may move, grow and turn: nobody inside notices. The same bodies at the same places always move alike,
+// whatever the frames do.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/core/Math.h"
 #include "engine/scene/Component.h"
+
+class b2Body;
+class b2World;
 
 namespace engine {
 
@@ -13,47 +27,57 @@ class RigidBody;
 
 class PhysicsWorld : public Component {
 public:
-    static PhysicsWorld& Get();
-    void Join(RigidBody& body);
-    void Join(Collider& collider);
+    PhysicsWorld();
+    ~PhysicsWorld() override;
+
+    float gravity = 2000;  // downwards, units a second, each second
+
+    // So much time passes at once: for what should already lie still when it is first seen.
+    void Run(float seconds);
 
     void FixedUpdate() override;
+    void Update() override;  // frames fall between the steps, and so do the bodies that they show
 
 private:
-    // A collider as it stands in the world.
-    struct Shape {
-        Vec2 middle, axisX, axisY, half;  // axes of length 1
-        float bounce;
-        bool isRound;
-        float Radius() const { return std::min(half.x, half.y); }
-    };
-    struct Ball {
-        RigidBody* body;
-        Vec3 start, place;
-        Vec2 toMiddle;
-        float radius, bounce;
-        float lightness;  // one over the mass; 0 for what cannot be pushed
-        bool isSolid;
-        Vec2 Middle() const { return place.XY() + toMiddle; }
-    };
-    struct Contact {
-        Vec2 normal;  // from the other to the ball
-        float depth;  // above 0 when they meet
-    };
-    static Shape ShapeOf(const Collider& collider);
-    static Ball BallOf(RigidBody& body);
-    static Contact Meet(const Ball& ball, const Shape& other);
-    static void Bounce(Ball& ball, Ball* other, const Contact& contact, float bounce);
+    friend class Collider;
+    friend class RigidBody;
+    static void Change(const Component& part);  // a body or a collider has come, has gone or is another one now
 
-    void Gather();
-    void Move(float seconds);
-    void Collide();
+    struct Pose {
+        Vec2 place;
+        float turn = 0;  // degrees
+        bool operator==(const Pose&) const = default;
+    };
+    // An object with a body, or a wall.
+    struct Member {
+        Ref<SceneObject> object;
+        b2Body* solid = nullptr;
+        RigidBody* body = nullptr;  // null for a wall
+        bool isChanged = true, isKinematic = false;
+        Pose from{}, to{};  // the way of the last step, as seen from the world's element
+        Pose shown{};       // where the object was left: others may have moved it since
+        Vec2 velocity{};    // after the last step
+        float angularVelocity = 0;
+    };
+    struct Meeting {
+        Ref<Collider> area;
+        Ref<RigidBody> body;
+        bool operator==(const Meeting&) const = default;
+    };
+
+    bool IsInside(const Member& member) const;          // it may have been destroyed or moved elsewhere
+    Pose PoseOf(const SceneObject& object) const;       // beside its parent; the world's own element does not move
+    Placement Within(const SceneObject& object) const;  // from its own space to that of the world's element
+    float TurnWithin(const SceneObject& object) const;
+    void Follow(Member& member);
+    void Build(Member& member);
+    void Drive(Member& member) const;
+    void Show(Member& member, const Pose& pose) const;
     void Report();
 
-    std::vector<Ref<RigidBody>> _bodies;
-    std::vector<Ref<Collider>> _colliders;
-    std::vector<Ball> _balls;  // of the current step
-    std::vector<Shape> _walls;
+    std::unique_ptr<b2World> _space;
+    std::vector<Member> _members;
+    std::vector<Meeting> _meetings, _meetingsBefore;
 };
 
 }  // namespace engine

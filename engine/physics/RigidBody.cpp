@@ -24,6 +24,7 @@ void RigidBody::AddExplosionForce(float strength, Vec3 position, float radius) {
     AddImpulse(direction * (strength * part));
 }
 
-void RigidBody::Enabled() { PhysicsWorld::Get().Join(*this); }
+void RigidBody::Enabled() { PhysicsWorld::Change(*this); }
+void RigidBody::Disabled() { PhysicsWorld::Change(*this); }
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// Lets an object fall, fly and bounce by itself, once every fixed step.
+// Lets an object fall, fly, roll and bounce by itself, in the PhysicsWorld above it. Without one it stands still.
 #pragma once
 
 #include "engine/core/Math.h"
@@ -8,11 +8,9 @@ namespace engine {
 
 class RigidBody : public Component {
 public:
-    static constexpr float kGravity = 2000;  // downwards, world units a second, each second
-
-    Vec3 velocity;         // world units a second
-    Vec3 angularVelocity;  // degrees a second
-    float mass = 1;
+    Vec3 velocity;         // units a second, as seen from the world's element; z moves nothing
+    Vec3 angularVelocity;  // degrees a second, about z
+    float mass = 1;        // is read when the body becomes active
     bool usesGravity = true;
     bool isKinematic = false;  // stays where code puts it; others bounce off it
 
@@ -21,6 +19,7 @@ public:
     void AddExplosionForce(float strength, Vec3 position, float radius);
 
     void Enabled() override;
+    void Disabled() override;
 };
 
 }  // namespace engine

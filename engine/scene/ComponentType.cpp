@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <span>
+#include <sstream>
 
 #include "engine/core/Number.h"
 #include "engine/draw/Sprite.h"
@@ -71,6 +72,16 @@ void ReadValue(const Attribute& from, Vec2& into) {
     float parts[2];
     if (!ParseAll(from.value, ",x", parts)) FailFor(from, "two numbers, such as 640x150 or 0,-20");
     into = {parts[0], parts[1]};
+}
+
+void ReadValue(const Attribute& from, std::vector<Vec2>& into) {
+    into.clear();
+    std::istringstream text(from.value);
+    while (into.empty() || !(text >> std::ws).eof()) {
+        Vec2& point = into.emplace_back();
+        char comma = 0;
+        if (!(text >> point.x >> comma >> point.y) || comma != ',') FailFor(from, "points, such as \"0,0 0.7,1.1 1,1\"");
+    }
 }
 
 void ReadValue(const Attribute& from, Factor& into) {

@@ -57,10 +57,11 @@ void ReadValue(const Attribute& from, Vec2& into);  // 640x150 or 640,150
 struct Factor {
     Vec2 value{1, 1};
 };
-void ReadValue(const Attribute& from, Factor& into);  // one number for both directions, or one for each: 1.2,0.8
-void ReadValue(const Attribute& from, Vec3& into);    // 1,2,3
-void ReadValue(const Attribute& from, Vec4& into);    // left,bottom,right,top; one number stands for all four
-void ReadValue(const Attribute& from, Color& into);   // #5b3a1e, #12301eba (the last two digits are alpha), white, black, clear
+void ReadValue(const Attribute& from, Factor& into);             // one number for both directions, or one for each: 1.2,0.8
+void ReadValue(const Attribute& from, std::vector<Vec2>& into);  // "0,0 0.7,1.1 1,1"
+void ReadValue(const Attribute& from, Vec3& into);               // 1,2,3
+void ReadValue(const Attribute& from, Vec4& into);               // left,bottom,right,top; one number stands for all four
+void ReadValue(const Attribute& from, Color& into);  // #5b3a1e, #12301eba (the last two digits are alpha), white, black, clear
 void ReadValue(const Attribute& from, std::vector<std::string>& into);       // a,b,c
 void ReadValue(const Attribute& from, std::shared_ptr<const Sprite>& into);  // atlas/name
 template <class E>

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <sstream>
 
 #include "engine/scene/ComponentType.h"
 #include "engine/tween/Ease.h"
@@ -65,16 +64,9 @@ float EaseCurve::At(float part) const {
 
 void ReadValue(const Attribute& from, std::shared_ptr<const EaseCurve>& into) {
     auto curve = std::make_shared<EaseCurve>();
-    std::istringstream text(from.value);
-    bool isRead = !from.value.empty();
-    while (isRead && !(text >> std::ws).eof()) {
-        Vec2& point = curve->points.emplace_back();
-        char comma = 0;
-        isRead = text >> point.x >> comma >> point.y && comma == ',';
-    }
+    ReadValue(from, curve->points);
     const auto& points = curve->points;
-    if (!isRead || points.empty() || !std::ranges::is_sorted(points, {}, &Vec2::x) || points.front().x != 0 ||
-        points.back().x != 1)
+    if (!std::ranges::is_sorted(points, {}, &Vec2::x) || points.front().x != 0 || points.back().x != 1)
         from.Fail("not a curve from 0 to 1, such as \"0,0 0.7,1.1 1,1\"");
     into = std::move(curve);
 }

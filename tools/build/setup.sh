@@ -16,7 +16,7 @@ step() {
 }
 
 packages="cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
-    libfmt-dev libspdlog-dev nlohmann-json3-dev libcurl4-openssl-dev libssl-dev librsvg2-bin libgl1-mesa-dri
+    libfmt-dev libspdlog-dev nlohmann-json3-dev libcurl4-openssl-dev libssl-dev libbox2d-dev librsvg2-bin libgl1-mesa-dri
     ca-certificates libgtest-dev libbenchmark-dev"
 
 # The newest clang that is there; 16 is the oldest that builds the game.
