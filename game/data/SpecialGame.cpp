@@ -67,6 +67,8 @@ void SpecialGame::Win(TileCategory tiles) {
     data.Save();
 }
 
+bool SpecialGame::IsComing() { return underWay.IsPending() || NextDue(); }
+
 engine::Task<> SpecialGame::PlayDue() {
     if (!underWay.IsPending()) underWay = PlayAll();
     return underWay;

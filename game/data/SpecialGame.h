@@ -37,6 +37,7 @@ public:
     static void Win(TileCategory tiles);
     // Everything that was won, one after the other, each when no pop-up is in its way. Completes when nothing is left.
     static engine::Task<> PlayDue();
+    static bool IsComing();  // one was won and has not ended yet
 
 private:
     SpecialGame(TileCategory tiles, Entry game);

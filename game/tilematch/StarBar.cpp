@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/data/SpecialGame.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
@@ -73,7 +74,8 @@ void StarBar::Update() {
 // --- Bonus time ---
 
 void StarBar::ShowMask() {
-    if (mask->IsActiveSelf() || UIParticleMove::IsFlying(ItemType::Diamond)) return;  // what was won lands first
+    if (mask->IsActiveSelf() || UIParticleMove::IsFlying(ItemType::Diamond) || SpecialGame::IsComing())
+        return;  // what was won comes first
     for (const char* copy : {"starBarBg2_tr", "starBarProgress2_img"})
         mask->Object().Find(copy)->SetWorldPosition(progress->Object().WorldPosition());
     Dador::Publish(EventKeys::EventRemainNone);

@@ -29,7 +29,10 @@ TripleReward TripleReward::Pay(TileCategory tiles, float delay) {
 void TripleReward::Fly(engine::Vec2 from, engine::Vec2 amount) const {
     constexpr ItemType kIcons[] = {ItemType::Diamond, ItemType::Diamond, ItemType::Wheel, ItemType::NiuDan, ItemType::ScCard};
     const ItemType icon = kIcons[std::size_t(_tiles)];
-    UIParticleMove::FlySingleCoin(3, from, kFlight, icon, [] { SpecialGame::PlayDue().Forget(); });
+    const bool isGame = _diamonds == 0;
+    UIParticleMove::FlySingleCoin(3, from, kFlight, icon, [isGame] {
+        if (isGame) SpecialGame::PlayDue().Forget();
+    });
     if (_tiles == TileCategory::Power) UIParticleMove::FlySingleCoin(1, from, kFlight, ItemType::Power);
     if (EffManager::Ins && _diamonds > 0) EffManager::Ins->ShowTripleAward(_diamonds, amount);
 }
