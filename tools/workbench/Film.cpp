@@ -32,6 +32,7 @@ using Taplo::BoardState;
 using Taplo::TileMatchGameModel;
 
 constexpr int kFramesASecond = 60;
+constexpr float kPause = 0.25f;  // between two touches
 
 class Filming {
 public:
@@ -109,8 +110,16 @@ private:
         auto picks = PicksTo(aim == "lose" ? BoardState::Lost : BoardState::Won, *ReadyBoard());
         if (aim != "win" && aim != "lose") picks.resize(std::min(picks.size(), std::size_t(Options({aim}).NextNumber("play"))));
         for (const Taplo::TileId tile : picks) {
+            LeadOnToBoard();
             PickTile(tile);
-            Pass(0.25f);
+            Pass(kPause);
+        }
+    }
+    // Three tiles may have opened a game.
+    void LeadOnToBoard() {
+        while (const Taplo::PageBase* page = CoveringPage()) {
+            LeadOn(*page);
+            Pass(kPause);
         }
     }
     void Tap(Options& words) {
