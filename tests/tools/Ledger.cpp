@@ -46,6 +46,7 @@ Ledger::Signs Ledger::ReadSigns() {
     const auto& tiles = *DataBase::InUse<TileMatchGameData>();
     const BoardManager* board = BoardManager::instance.Get();
     Signs signs{.triples = board && board->IsPlaying() ? (board->Rules()->TileCount() - board->Rules()->TilesLeft()) / 3 : 0,
+                .gamesDue = int(tiles.DueGames.size()),
                 .level = tiles.CurLv,
                 .isBonusTime = tiles.InBonusStatus(),
                 .isWelcomed = Wallet::GetHasGetFirstAward(),
@@ -85,8 +86,9 @@ bool Ledger::IsEarned(const Signs& now, const Sums& change) {
         most += times * prize.most;
         if (times > 0) deeds[deed] += times;
     };
+    const int opensGame = std::max(now.gamesDue - _before.gamesDue, 0);  // instead of a reward
     expect("triple", _before.isBonusTime ? FixedPrizes::kBonusTriple : FixedPrizes::kTriple,
-           std::max(now.triples - _before.triples, 0));
+           std::max(now.triples - _before.triples - opensGame, 0));
     expect("level", FixedPrizes::kLevel, now.level - _before.level);
     expect("bonus time", FixedPrizes::kBonusTime, now.isBonusTime && !_before.isBonusTime);
     expect("welcome", FixedPrizes::kWelcome, now.isWelcomed && !_before.isWelcomed);
