@@ -19,12 +19,14 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/SceneDrawer.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/loop/Loop.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/WipeImage.h"
 #include "game/framework/core/Dador.h"
 #include "game/tilematch/rules/Deal.h"
 #include "game/tilematch/rules/MapConfigLoader.h"
@@ -149,6 +151,49 @@ struct Listener : Tracked {
     void Hear(const Taplo::EventMessage&) { ++heard; }
 };
 
+// A fast finger rubs paper off a tall screen. What that costs is what a frame takes more than one in which the finger rests.
+void MeasureWiping(AppSettings settings) {
+    constexpr int kFrames = 400;
+    constexpr float kSide = 840, kFast = 300;  // units, and units a frame: from edge to edge in three frames
+    settings.window.height = 2400;
+    App app(settings);
+    SceneObject& root = SceneObject::Create("root");
+    root.Add<RootCanvas>();
+    const Task<AssetPtr<SpriteAtlas>> atlas = The<Assets>().Load<SpriteAtlas>("ScrapingCard/AtlasTexture");
+    while (atlas.IsPending()) {
+        The<Loop>().WaitForLoads();
+        app.Frame(0);
+    }
+    SceneObject& object = SceneObject::Create("paper", &root);
+    object.Add<RectLayout>().SetSize({kSide, kSide});
+    WipeImage& paper = object.Add<WipeImage>();
+    paper.sprite = atlas.Get()->Find("cover");
+    paper.paper = atlas.Get()->Find("paper_back");
+    paper.brush = atlas.Get()->Find("brush");
+
+    std::array<std::vector<double>, 2> work, whole;  // of resting and of rubbing frames, by turns
+    Vec2 finger;
+    for (int frame = -10; frame < kFrames; ++frame) {
+        if (frame % 50 == 0) paper.Renew();
+        const bool isRubbing = frame % 2 != 0;
+        const double start = ThreadSeconds();
+        const double seconds = SecondsOf([&] {
+            if (isRubbing) {
+                const Vec2 to{std::fmod(float(frame + 10) * kFast / 2, kSide) - kSide / 2,
+                              std::fmod(float(frame + 10) * 17, kSide) - kSide / 2};
+                paper.Wipe(finger, finger + (to - finger) * std::min(1.0f, kFast / (to - finger).Length()));
+                finger = to;
+            }
+            app.Draw();
+            work[isRubbing].push_back(ThreadSeconds() - start);
+            FinishPicture();
+        });
+        whole[isRubbing].push_back(seconds);
+    }
+    fmt::print("rubbing paper off a frame {:12.2f} ms until the picture is there, {:.2f} ms of our thread\n",
+               1000 * (MedianOf(whole[1]) - MedianOf(whole[0])), 1000 * (MedianOf(work[1]) - MedianOf(work[0])));
+}
+
 void MeasureEvents() {
     constexpr int kEvents = 1'000'000;
     Taplo::EventManager events;
@@ -249,6 +294,7 @@ int main(int count, char** arguments) {
         settings.saveFolder = saves;
         settings.isSimulated = true;
         settings.seed = 1;
+        MeasureWiping(settings);
         App app(settings);
         MeasureDrawing(app);
         MeasureEvents();

@@ -45,6 +45,8 @@ void Particles::Play() {
 
 void Particles::Stop() { _isStopped = true; }
 
+void Particles::Resume() { _isStopped = false; }
+
 int Particles::Count() const {
     int count = 0;
     for (auto& source : _sources) count += int(source.flying.size());
@@ -106,7 +108,7 @@ void Particles::LateUpdate() {
     const float delta = The<Clock>().Delta();
     if (_isFirst)
         _before = MiddleOf(*this);
-    else
+    else if (!_isStopped)
         _time += delta;
     _isFirst = false;
 

@@ -15,6 +15,7 @@ public:
     void SetEffect(AssetPtr<ParticleEffect> effect);
     void Play();             // from the beginning
     void Stop();             // nothing more is born; what flies goes on to its end
+    void Resume();           // after Stop
     bool IsPlaying() const;  // something flies or is still to come
     int Count() const;       // that fly at the moment
 

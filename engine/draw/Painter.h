@@ -47,6 +47,9 @@ public:
     // Everything up to the matching End is drawn into the texture instead, with its own view.
     void BeginTarget(Texture& target, const Placement& worldToPixels, bool clear = true);
     void EndTarget();
+    // How often the device has lost what was drawn into textures: whoever keeps some draws them again.
+    int LostTargets() const { return _lostTargets; }
+    void LoseTargets() { ++_lostTargets; }
 
     void Flush();                              // sends what is gathered; only needed before direct calls of SDL
     void FlushUsesOf(const Texture& texture);  // before its pixels change
@@ -92,7 +95,7 @@ private:
     std::vector<Target> _targets;
     std::vector<Batch> _batches;  // the first _open ones are in use; the others keep their memory
     std::size_t _open = 0;
-    int _sent = 0;
+    int _sent = 0, _lostTargets = 0;
 };
 
 }  // namespace engine

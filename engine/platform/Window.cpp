@@ -9,6 +9,7 @@
 #include <dlfcn.h>
 #include <link.h>
 
+#include "engine/draw/Painter.h"
 #include "engine/loop/Loop.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Input.h"
@@ -210,6 +211,10 @@ void Window::Handle(const SDL_Event& event) {
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure(The<Screen>());
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) loop.SetPaused(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) loop.SetPaused(false);
+            break;
+        case SDL_RENDER_TARGETS_RESET:
+        case SDL_RENDER_DEVICE_RESET:
+            The<Painter>().LoseTargets();
             break;
         case SDL_APP_WILLENTERBACKGROUND:
             for (std::size_t finger = 0; finger < _fingers.size(); ++finger) input.Cancel(int(finger));

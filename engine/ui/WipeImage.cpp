@@ -1,0 +1,78 @@
+#include "engine/ui/WipeImage.h"
+
+#include <cmath>
+#include <utility>
+
+#include "engine/draw/Painter.h"
+#include "engine/draw/SpriteGrid.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/RectLayout.h"
+
+namespace engine {
+
+static const auto type = Describe<WipeImage>("WipeImage")
+                             .Is<Graphic>()
+                             .Field("sprite", &WipeImage::sprite)
+                             .Field("paper", &WipeImage::paper)
+                             .Field("brush", &WipeImage::brush)
+                             .Field("brushSize", &WipeImage::brushSize)
+                             .Field("edge", &WipeImage::edge)
+                             .Field("shade", &WipeImage::shade)
+                             .Field("shadeOffset", &WipeImage::shadeOffset);
+
+static SpriteGrid PartsOf(const Sprite& picture, const Box& area) { return {picture, area, picture.HasBorder()}; }
+
+void WipeImage::Renew() {
+    const Vec2 mark = brush ? PartsOf(*brush, Box::Around({}, {brushSize, brushSize})).Visible().Size() : Vec2{brushSize, brushSize};
+    _marks.Begin(Rect()->LocalRect(), (mark.x + mark.y) / 4);
+    DropTextures();
+}
+
+void WipeImage::Wipe(Vec2 from, Vec2 to) { _marks.Stroke(Object().ToLocal(from), Object().ToLocal(to)); }
+
+Box WipeImage::WorldBounds() const {
+    const Box area = Rect()->LocalRect(), below{area.min + shadeOffset, area.max + shadeOffset};
+    const Box both{{std::min(area.min.x, below.min.x), std::min(area.min.y, below.min.y)},
+                   {std::max(area.max.x, below.max.x), std::max(area.max.y, below.max.y)}};
+    return Box::Holding(Object().World() * both);
+}
+
+// Textures are as fine as the screen, whatever size the element has at the moment: it may be on its way in.
+void WipeImage::Bring(Painter& painter, Layer& layer, const Sprite& picture, float size) {
+    const Box area = Rect()->LocalRect();
+    const float fineness = Vec2{painter.View().a, painter.View().b}.Length();
+    const int width = int(std::ceil(area.Width() * fineness)), height = int(std::ceil(area.Height() * fineness));
+    const bool isNew = !layer.texture || layer.texture->Width() != width || layer.texture->Height() != height;
+    if (isNew) layer = {std::make_unique<Texture>(width, height)};
+    if (!isNew && layer.wiped == _marks.All().size()) return;
+
+    const float x = float(width) / area.Width(), y = float(height) / area.Height();
+    painter.BeginTarget(*layer.texture, {x, 0, 0, -y, -area.min.x * x, area.max.y * y}, isNew);
+    if (isNew)
+        PartsOf(picture, area).ForEach([&](const SpriteGrid::Part& part) {
+            painter.Quad(picture.texture.get(), Placement() * part.place, part.uv, {});
+        });
+    for (; layer.wiped < _marks.All().size(); ++layer.wiped) {
+        const BrushMarks::Mark& mark = _marks.All()[layer.wiped];
+        const Placement place = Placement::Of(mark.at, {0, 0, mark.turn}, {1, 1});
+        PartsOf(*brush, Box::Around({}, {size, size})).ForEach([&](const SpriteGrid::Part& part) {
+            painter.Quad(brush->texture.get(), place * part.place, part.uv, {}, Blend::Erase);
+        });
+    }
+    painter.EndTarget();
+}
+
+void WipeImage::Paint(Painter& painter, const Color& tint) {
+    if (!sprite || !paper || !brush) return;
+    if (std::exchange(_lostTargets, painter.LostTargets()) != painter.LostTargets()) DropTextures();
+    Bring(painter, _picture, *sprite, brushSize);
+    Bring(painter, _paper, *paper, brushSize - 2 * edge);
+
+    const Placement& world = Object().World();
+    const Box area = Rect()->LocalRect(), below{area.min + shadeOffset, area.max + shadeOffset}, whole{{}, {1, 1}};
+    painter.Quad(_paper.texture.get(), world * below, whole, shade.WithAlpha(shade.a * tint.a), Blend::Premultiplied);
+    painter.Quad(_paper.texture.get(), world * area, whole, tint, Blend::Premultiplied);
+    painter.Quad(_picture.texture.get(), world * area, whole, tint, Blend::Premultiplied);
+}
+
+}  // namespace engine

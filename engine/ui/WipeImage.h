@@ -1,0 +1,46 @@
+// A picture on paper that a brush rubs off. Around each hole a torn edge of the paper stands out, and casts a shade on what lies
+// below.
+//
+//     + WipeImage   sprite=Cards/cover paper=Cards/paper brush=Cards/brush brushSize=155 edge=8 shade=#5b3a1e66
+//
+// Only new marks cost anything: they are erased from textures that keep what is left.
+#pragma once
+
+#include <memory>
+
+#include "engine/draw/BrushMarks.h"
+#include "engine/draw/Graphic.h"
+#include "engine/draw/Sprite.h"
+
+namespace engine {
+
+class WipeImage : public Graphic {
+public:
+    SpritePtr sprite, paper, brush;
+    float brushSize = 150;
+    float edge = 8;              // how far the paper stands out
+    Color shade{0, 0, 0, 0.4f};  // of the paper
+    Vec2 shadeOffset{0, -9};
+
+    void Wipe(Vec2 from, Vec2 to);  // in the world
+    void Renew();                   // whole again
+    float WipedShare() const { return _marks.Share(); }
+
+    void Enabled() override { Renew(); }
+    void Paint(Painter& painter, const Color& tint) override;
+    Box WorldBounds() const override;
+
+private:
+    struct Layer {
+        std::unique_ptr<Texture> texture;
+        std::size_t wiped = 0;  // marks that are erased already
+    };
+    void DropTextures() { _picture = {}, _paper = {}; }
+    void Bring(Painter& painter, Layer& layer, const Sprite& picture, float size);  // up to date
+
+    BrushMarks _marks;
+    Layer _picture, _paper;
+    int _lostTargets = 0;
+};
+
+}  // namespace engine
