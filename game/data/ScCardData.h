@@ -42,6 +42,7 @@ public:
 
 private:
     void OnLoaded() override {
+        if (Version() != 0 && HasPrize()) FinishCard();  // the game ended in the middle of it
         PrizeRecord::OnLoaded();
         TodayMainMaxCount = kDailyCards;
     }

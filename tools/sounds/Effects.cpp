@@ -171,6 +171,14 @@ const std::vector<Effect> kEffects{
              Stroke(wave, {i * 0.09, 0.13f, 2200 + 500.0f * float(i), 3600, 0.4f, 0.3f, float(i) * 0.4f - 0.4f});
          Run(wave, kKalimba, 0.3, 0.08f, {5, 7, 10}, 0.7f);
      }},
+    {"Audio/ScratchRub", -9,
+     [](Wave& wave) {  // gift paper tears under a finger, again and again
+         Dice dice(13);
+         Stroke(wave, {0, 0.15f, 1700, 3000, 0.5f, 0.45f});
+         for (int i = 0; i < 9; ++i)
+             Stroke(wave, {0.012 * i + dice.Roll() * 0.01, 0.014f, dice.Around(4200, 1400), 5000, dice.Around(0.5f, 0.3f), 0.1f,
+                           dice.Around(0, 0.4f)});
+     }},
 
     {"Audio/GashaponRun", -2,
      [](Wave& wave) {

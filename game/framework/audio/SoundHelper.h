@@ -61,6 +61,7 @@ public:
     static constexpr std::string_view NumberMul = "AudioClips/Audio/NumberMul";
     static constexpr std::string_view OpenCase = "AudioClips/Audio/OpenCase";
     static constexpr std::string_view ScratchOpen = "AudioClips/Audio/ScratchOpen";
+    static constexpr std::string_view ScratchRub = "AudioClips/Audio/ScratchRub";
     static constexpr std::string_view GashaponRun = "AudioClips/Audio/GashaponRun";
     static constexpr std::string_view GashaponReward = "AudioClips/Audio/GashaponReward";
     static constexpr std::string_view FragPrizeSpinSelect = "AudioClips/Audio/FragPrizeSpinSelect";

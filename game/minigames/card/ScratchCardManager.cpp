@@ -1,0 +1,42 @@
+#include "game/minigames/card/ScratchCardManager.h"
+
+#include "game/data/SpecialGame.h"
+#include "game/data/TileMatchGameData.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/core/StartUp.h"
+#include "game/ui/page/GameEntry.h"
+
+namespace Taplo {
+
+static const StartUp step(StartStep::ScratchCard, [] { ScratchCardManager::GetInstance().Init(); });
+static const SpecialGame game(TileCategory::ScrapingCard, &ScratchCardManager::GetInstance);
+static const GameEntry entry("scCard_btn", {.isThere =
+                                                [] {
+                                                    const auto* board = DataBase::InUse<TileMatchGameData>();
+                                                    return board && board->IsOpenSc &&
+                                                           ScratchCardManager::GetInstance().HasFreeCard();
+                                                },
+                                            .open = [] { ScratchCardManager::GetInstance().Open(); }});
+
+PrizeRecord& ScratchCardManager::Draw() {
+    const Prize prize = DrawPrize<ScrapingCardCfg>();
+    Cells = ScratchCard::Deal(prize);
+    IsLocked = !data->CanMainUse;
+    data->UnlockCard();
+    data->NotePrize(prize);
+    return *data;
+}
+
+bool ScratchCardManager::HasFreeCard() {
+    if (!IsInit()) return false;
+    CheckNewDay();
+    return data->LeftToday() > 0;
+}
+
+bool ScratchCardManager::FinishCard() {
+    if (!data->FinishCard()) return false;
+    Dador::Publish(EventKeys::EventUpdateSccardData, this);
+    return true;
+}
+
+}  // namespace Taplo

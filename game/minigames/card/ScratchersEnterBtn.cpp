@@ -1,0 +1,43 @@
+#include "game/minigames/card/ScratchersEnterBtn.h"
+
+#include "engine/anim/SkeletonView.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Label.h"
+#include "game/framework/core/Dador.h"
+#include "game/minigames/card/ScratchCardManager.h"
+#include "game/platform/SdkManager.h"
+#include "game/ui/widgets/ButtonUtil.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<ScratchersEnterBtn>("ScratchersEnterBtn")
+                             .Is<Button>()
+                             .Field("scratch", &ScratchersEnterBtn::scratch)
+                             .Field("tomorrow", &ScratchersEnterBtn::tomorrow)
+                             .Field("hand", &ScratchersEnterBtn::hand)
+                             .Field("CardTime", &ScratchersEnterBtn::CardTime)
+                             .Field("skeletonGraphic", &ScratchersEnterBtn::skeletonGraphic);
+
+void ScratchersEnterBtn::OnSetup() {
+    ButtonUtil::SetBtnFunc(*this, Bind<&ScratchersEnterBtn::OnEnterClick>(this));
+    Dador::Subscribe(EventKeys::EventUpdateSccardData, Bind<&ScratchersEnterBtn::SetTimes>(this));
+}
+
+void ScratchersEnterBtn::SetTimes() {
+    auto& cards = ScratchCardManager::GetInstance();
+    const bool isThere = cards.HasFreeCard();
+    scratch->SetActive(isThere);
+    hand->SetActive(isThere);
+    tomorrow->SetActive(!isThere);
+    if (isThere) CardTime->SetNumber(cards.data->LeftToday());
+    skeletonGraphic->SetAnimation(0, isThere ? "jihuo" : "daiji", true);
+}
+
+void ScratchersEnterBtn::OnEnterClick() {
+    auto& cards = ScratchCardManager::GetInstance();
+    SetTimes();
+    if (cards.HasFreeCard()) cards.Open();
+    SdkManager::TaEventLog(AnalyticsEvents::ButtonClick, {{"button_scene", "gameplay"}, {"button_id", "scrapingCardBtn"}});
+}
+
+}  // namespace Taplo

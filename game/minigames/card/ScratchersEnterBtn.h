@@ -1,0 +1,31 @@
+// A button that opens the free cards of the day, for any page:
+//
+//     card_btn : ScrapingCard/ScratchersEnterBtn
+#pragma once
+
+#include "game/ui/widgets/Button.h"
+
+namespace engine {
+class Label;
+class SkeletonView;
+}  // namespace engine
+
+namespace Taplo {
+
+class ScratchersEnterBtn : public Button {
+public:
+    // Given by the template.
+    engine::Ref<engine::SceneObject> scratch, tomorrow;  // while there are cards, and when today's are used up
+    engine::Ref<engine::SceneObject> hand;
+    engine::Ref<engine::Label> CardTime;  // how many there are
+    engine::Ref<engine::SkeletonView> skeletonGraphic;
+
+    void OnSetup() override;
+    void Enabled() override { SetTimes(); }
+
+private:
+    void SetTimes();
+    void OnEnterClick();
+};
+
+}  // namespace Taplo

@@ -1,0 +1,196 @@
+// Guards the Surprise Card: it holds what its table promises and pays what it shows, whatever the player or a kill does to it.
+#include <map>
+#include <numeric>
+
+#include "engine/core/Random.h"
+#include "engine/draw/Text.h"
+#include "engine/platform/Haptics.h"
+#include "game/config/Tables.h"
+#include "game/data/PlayerPrefsData.h"
+#include "game/minigames/card/RewardItem.h"
+#include "game/minigames/card/ScratchCardManager.h"
+#include "game/minigames/card/Scratchers.h"
+#include "game/minigames/card/ScratchersEnterBtn.h"
+#include "game/minigames/card/UIScrapingCard.h"
+#include "game/platform/SdkManager.h"
+#include "tests/engine/TextFontFolder.h"
+#include "tests/game/AfterKill.h"
+#include "tests/game/AnalyticsWatch.h"
+#include "tests/game/LocaleStage.h"
+
+namespace Taplo {
+namespace {
+
+using Wallet = PlayerPrefsData;
+
+class CardTest : public LocaleStage {
+protected:
+    CardTest() {
+        RegisterTables(assets);
+        folder.Write("Dador/Cfgs/ScrapingCardCfg.table", ReadAsset("tables/Dador/Cfgs/ScrapingCardCfg.table"));
+        for (const char* path : {"ScrapingCard/UIScrapingCard", "ScrapingCard/ScratchersEnterBtn"}) TakePage(path);
+        cards.Init();
+    }
+    ~CardTest() override {
+        if (page) page->Close();
+    }
+
+    UIScrapingCard* OpenCard() {
+        cards.Open();
+        page = nullptr;
+        for (int frame = 0; frame < 100 && !page; ++frame) {
+            loop.WaitForLoads();
+            loop.Step(0.01f);
+            page = static_cast<UIScrapingCard*>(The<PageManager>().GetPage("ScrapingCard/UIScrapingCard"));
+        }
+        prize = {cards.data->PrizeType, cards.data->PrizeAmount};
+        before = Has();
+        return page.Get();
+    }
+    std::map<RewardType, int> Has() const { return {{Coin, Wallet::GetCoins()}, {Diamond, Wallet::GetDiamond()}}; }
+    std::map<RewardType, int> Promised() const {
+        auto promised = before;
+        promised[prize.type] += prize.amount;
+        return promised;
+    }
+    // What a player adds up on the card.
+    int SumShown() const {
+        int sum = 0;
+        for (auto* cell : page->Object().GetAllBelow<RewardItem>()) {
+            std::string amount = cell->count->Text();
+            std::erase(amount, ',');
+            sum += std::stoi(amount);
+        }
+        return sum;
+    }
+    engine::SceneObject& Paper() const { return page->Object().GetAllBelow<Scratchers>(true)[0]->Object(); }
+    // In lines from edge to edge, until the card says that it is enough.
+    void RubOff(int finger = 0, float speed = 200) {
+        const engine::Vec2 middle = engine::Input::MiddleOf(Paper());
+        input.Press(middle + engine::Vec2{-400, -400}, finger);
+        for (float y = -400; y < 400 && cards.data->CanMainUse; y += 70)
+            for (float x = -400; x <= 400 && cards.data->CanMainUse; x += speed) {
+                input.Move(middle + engine::Vec2{x, y}, finger);
+                loop.Step(0.02f);
+            }
+        input.Release(middle, finger);
+    }
+
+    static constexpr RewardType Coin = RewardType::Coin, Diamond = RewardType::Diamond;
+    engine::TextPainter texts{TextFontFolder()};
+    engine::Random random{1};
+    std::unique_ptr<engine::Haptics> haptics = engine::MakeHaptics();
+    ScratchCardManager& cards = ScratchCardManager::GetInstance();
+    Ref<UIScrapingCard> page;
+    ScratchCell prize;
+    std::map<RewardType, int> before;
+};
+
+}  // namespace
+
+TEST_F(CardTest, AMillionCardsPayWhatTheListOfChancesSays) {
+    constexpr int kCards = 1'000'000;
+    const auto prizes = cards.Prizes();
+    std::map<const PrizeRow*, std::pair<int, double>> drawn;  // how often, and how much
+    double weights = 0;
+    for (auto& each : prizes) weights += each.row->mProbability;
+    for (int i = 0; i < kCards; ++i) {
+        const Prize card = DrawPrize<ScrapingCardCfg>();
+        const auto cells = ScratchCard::Deal(card);
+        int sum = 0;
+        for (auto& cell : cells) {
+            ASSERT_EQ(cell.type, card.row->mType);
+            ASSERT_GE(cell.amount, 100);
+            sum += cell.amount;
+        }
+        ASSERT_EQ(cells.size(), 9u);
+        ASSERT_EQ(sum, card.amount);
+        auto& [times, total] = drawn[card.row.get()];
+        ++times;
+        total += sum;
+    }
+    for (auto& each : prizes) {
+        SCOPED_TRACE(each.row->mName);
+        const auto [times, total] = drawn[each.row.get()];
+        const double chance = each.row->mProbability / weights, expected = kCards * chance;
+        EXPECT_NEAR(times, expected, 5 * std::sqrt(expected * (1 - chance)));
+        const double least = each.row->mMinCount, most = each.row->mMaxCount;
+        EXPECT_NEAR(total / times, (least + most) / 2, 5 * (most - least) / std::sqrt(12.0 * times));
+    }
+}
+
+TEST_F(CardTest, PaysWhatItShowsOnceItIsRubbedOff) {
+    for (int card = 0; card < 6; ++card) {
+        SCOPED_TRACE(card);
+        OpenCard();
+        EXPECT_EQ(SumShown(), prize.amount);
+        if (card > 0) {
+            RubOff();
+            EXPECT_EQ(Paper().Get<Scratchers>()->WipedShare(), 0) << "the lock is still on it";
+        }
+        Steps(1.6f);
+        RubOff(card % 3, card % 2 ? 200 : 800);
+        EXPECT_FALSE(cards.data->CanMainUse) << "it opens before all is off";
+        EXPECT_GT(Paper().Get<Scratchers>()->WipedShare(), 0.65f);
+        EXPECT_LT(Paper().Get<Scratchers>()->WipedShare(), 0.8f);
+        Steps(4);
+        EXPECT_FALSE(page);
+        EXPECT_EQ(Has(), Promised());
+        EXPECT_EQ(cards.data->TotalMainCount, card + 1);
+    }
+}
+
+TEST_F(CardTest, ATouchThatIsNoStrokeLeavesThePaperWhole) {
+    OpenCard();
+    Steps(2);
+    for (const float x : {-300, 0, 300}) input.Tap(engine::Input::MiddleOf(Paper()) + engine::Vec2{x, x});
+    EXPECT_EQ(Paper().Get<Scratchers>()->WipedShare(), 0);
+}
+
+TEST_F(CardTest, IsPaidAndCountedOnceWheneverTheGameIsKilledAndHoweverOftenThePlayerTaps) {
+    for (int card = 0; card < 4; ++card) {
+        OpenCard();
+        for (int step = 0; page; ++step) {
+            ASSERT_LT(step, 100) << "the page stays";
+            const auto left =
+                AfterKill<ScCardData>(store, [this](ScCardData& data) { return std::pair(Has(), data.TotalMainCount); });
+            ASSERT_EQ(left, std::pair(Promised(), card + 1)) << "after " << step << " steps";
+            for (const char* button : {"nothanks_btn", "close_btn"})
+                if (page) input.TapObject(*page->Object().Find("root_node/panScCard")->Find(button));
+            if (card == 1) input.Press(engine::Key::Back);
+            if (card == 2 && step == 20) page->Close();
+            Steps(0.1f);
+        }
+        Steps(2);
+        EXPECT_EQ(Has(), Promised());
+        EXPECT_EQ(Wallet::GetShownBalance(prize.type), Wallet::GetBalance(prize.type));
+        EXPECT_EQ(cards.data->TotalMainCount, card + 1);
+    }
+}
+
+TEST_F(CardTest, TheButtonOpensThreeCardsADay) {
+    AnalyticsWatch analytics;
+    auto& button = *assets.LoadNow<engine::Template>("ScrapingCard/ScratchersEnterBtn")->Build().Get<ScratchersEnterBtn>();
+    for (int left = 3; left > 0; --left) {
+        EXPECT_EQ(button.CardTime->Text(), std::to_string(left));
+        EXPECT_TRUE(button.scratch->IsActive());
+        button.Click();
+        OpenCard();
+        ASSERT_TRUE(page);
+        page->Close();
+        Steps(0.1f);
+    }
+    EXPECT_FALSE(button.scratch->IsActive());
+    EXPECT_TRUE(button.tomorrow->IsActive());
+    button.Click();
+    Steps(0.5f);
+    EXPECT_FALSE(The<PageManager>().GetPage("ScrapingCard/UIScrapingCard"));
+    OpenCard();
+    EXPECT_TRUE(page) << "one that was won on the board always opens";
+    page->Close();
+    clock.SetUnixSeconds(clock.UnixSeconds() + 90'000);
+    button.Click();
+    EXPECT_EQ(button.CardTime->Text(), "3");
+}
+
+}  // namespace Taplo
