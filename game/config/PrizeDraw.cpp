@@ -1,6 +1,9 @@
 #include "game/config/PrizeDraw.h"
 
 #include <algorithm>
+#include <cmath>
+
+#include <fmt/format.h>
 
 #include "game/framework/util/MathUtil.h"
 
@@ -37,6 +40,19 @@ std::size_t PickPrize(const std::vector<Prize>& prizes) {
     const float drawn = MathUtil::Random(0.0f, total);
     const auto found = std::ranges::find_if(prizes, [&](auto& prize) { return (sum += prize.row->mProbability) >= drawn; });
     return std::size_t(std::min(found, prizes.end() - 1) - prizes.begin());
+}
+
+std::vector<std::string> ChancesOf(const std::vector<Prize>& prizes) {
+    double total = 0, sum = 0, shown = 0;
+    for (auto& prize : prizes) total += prize.row->mProbability;
+    std::vector<std::string> chances;
+    for (auto& prize : prizes) {
+        sum += prize.row->mProbability;
+        const double reached = std::round(sum / total * 10000);  // so that what is rounded off one is added to the next
+        chances.push_back(fmt::format("{}%", (reached - shown) / 100));
+        shown = reached;
+    }
+    return chances;
 }
 
 }  // namespace Taplo

@@ -9,6 +9,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "game/config/PrizeRow.h"
@@ -37,6 +38,9 @@ std::vector<Prize> PrizesOf(int catalog = 0) {
 
 // The position of the prize in whose share of the total weight the draw falls. There must be one.
 std::size_t PickPrize(const std::vector<Prize>& prizes);
+
+// How likely each is, for the player to read: "16%". What is shown adds up to 100.
+std::vector<std::string> ChancesOf(const std::vector<Prize>& prizes);
 
 template <class Table>
 Prize DrawPrize(int catalog = 0) {

@@ -42,11 +42,16 @@ public:
         if (const auto wheel = Read<TurnplateCfg>()) {
             const int prizes = CheckPrizes(*wheel, {1, {Coin, Diamond, Gold}});
             if (prizes != 8) Complain(*wheel, fmt::format("the wheel has 8 sectors, not {}", prizes));
-            for (auto& row : wheel->EntryList())
-                if (row.mCatalog == 1 && row.mType != Gold) ExpectPicture(row, "NormalRes/AtlasTexture", row.mIcon);
+            ExpectPictures(*wheel, 1);
         }
-        if (const auto cards = Read<ScrapingCardCfg>()) CheckPrizes(*cards, {0, {Coin, Diamond}});
-        if (const auto capsules = Read<NiudanCfg>()) CheckPrizes(*capsules, {0, {Coin, Diamond, Gold}});
+        if (const auto cards = Read<ScrapingCardCfg>()) {
+            CheckPrizes(*cards, {0, {Coin, Diamond}});
+            ExpectPictures(*cards, 0);
+        }
+        if (const auto capsules = Read<NiudanCfg>()) {
+            CheckPrizes(*capsules, {0, {Coin, Diamond, Gold}});
+            ExpectPictures(*capsules, 0);
+        }
         if (const auto boxes = Read<BoxCfg>()) CheckPrizes(*boxes, {0, {Diamond, BoxDiamond}});
         if (const auto gifts = Read<FlyGiftCfg>()) {
             const int prizes = CheckPrizes(*gifts, {0, {Diamond}});
@@ -86,6 +91,12 @@ private:
         auto& loaded = _atlases[atlas];
         if (!loaded) loaded = engine::The<engine::Assets>().LoadNow<engine::SpriteAtlas>(atlas);
         Expect(loaded && loaded->Find(name), row, "mIcon", fmt::format("there is no picture '{}/{}'", atlas, name));
+    }
+
+    template <class Table>
+    void ExpectPictures(const Table& prizes, int catalog) {
+        for (auto& row : prizes.EntryList())
+            if (row.mCatalog == catalog && row.mType != Gold) ExpectPicture(row, "NormalRes/AtlasTexture", row.mIcon);
     }
 
     // "Every prize shown can be won", and is worth the while. Returns how many there are.

@@ -27,6 +27,10 @@ PrizeRecord& SlotsManager::Draw() {
     return *data;
 }
 
+engine::SpritePtr SlotsManager::PictureOf(const PrizeRow& prize) const {
+    return engine::FindSprite("Slots/SlotsAtlas/" + prize.mIcon);
+}
+
 engine::Task<> SlotsManager::OpenRewardPage() {
     constexpr int kMostMultiplied = 2000;  // diamonds
     const bool isLarge =

@@ -21,7 +21,8 @@ public:
     bool IsNextFree() const { return data->TodayGetIADCount == 0; }
 
     PrizeRecord& Draw() override;
-    const Prize& HitPrize() const { return _hitPrize; }  // what was drawn last
+    engine::SpritePtr PictureOf(const PrizeRow& prize) const override;  // while the machine is open
+    const Prize& HitPrize() const { return _hitPrize; }                 // what was drawn last
     bool HasWon() const { return _hitPrize && _hitPrize.row->mType != RewardType::Empty; }
     engine::Task<> OpenRewardPage();  // hands it over
 
