@@ -232,9 +232,21 @@ TEST_F(BoardTest, SpecialTilesOpenTheGameThatHasEnteredItself) {
         for (TileId id = 0; id < board->Rules()->TileCount(); ++id)
             special += board->Rules()->TileType(id) == TileCategory::Wheel;
         ASSERT_EQ(special, 3);
-        for (TileId id = 0; id < board->Rules()->TileCount(); ++id)
-            if (board->Rules()->TileType(id) == TileCategory::Wheel && board->Tile(id)) board->Tile(id)->PlayerClick();
+        const auto take = [&](TileCategory type) {
+            int kind = -1, taken = 0;
+            for (TileId id = 0; id < board->Rules()->TileCount() && taken < 3; ++id) {
+                if (board->Rules()->TileType(id) != type || (kind >= 0 && board->Rules()->Kind(id) != kind)) continue;
+                kind = board->Rules()->Kind(id);
+                board->Tile(id)->PlayerClick();
+                ++taken;
+            }
+        };
+        take(TileCategory::Normal);
+        Steps(0.3f);
+        take(TileCategory::Wheel);
         EXPECT_EQ(model.data->DueGames.size(), 1u) << "remembered at once";
+        Steps(0.3f);
+        EXPECT_EQ(wheel.opened, 0) << "the reward of the triple before has landed, the wheels are still in the tray";
         Steps(3);
         EXPECT_EQ(wheel.opened, 1);
         EXPECT_TRUE(model.data->DueGames.empty());

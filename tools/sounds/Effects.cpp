@@ -229,7 +229,12 @@ const std::vector<Effect> kEffects{
          Strike(wave, kBass, {0.56, Step(-10), 0.6f});
          Sparkle(wave, 0.6, 0.8f, 13, 16, 0.13f);
      }},
-    {"Audio/TurnWheel", -4, [](Wave& wave) { Ticks(wave, 0, 3.8, 0.045, 0.42, 5, 0.9f); }},
+    {"Audio/TurnWheel", -9,
+     [](Wave& wave) {
+         Stroke(wave, {0, 0.45f, 160, 320, 0.4f, 0.8f});        // drawn back
+         Stroke(wave, {0.35, 4.4f, 620, 110, 1, 0.12f, 0.2f});  // it rolls; the game adds a tick for each border
+         Stroke(wave, {0.4, 3.6f, 240, 80, 0.8f, 0.15f, -0.2f});
+     }},
 };
 
 }  // namespace

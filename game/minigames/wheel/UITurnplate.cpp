@@ -92,10 +92,10 @@ void UITurnplate::TellBorder() {
 }
 
 void UITurnplate::LightSector() {
-    const auto hit = std::size_t(TurnplateManager::GetInstance().HitSector());
+    auto& icon = _sectors[std::size_t(TurnplateManager::GetInstance().HitSector())]->icon->Object();
     engine::Sequence blink, beat;
-    for (const float size : {1.12f, 1.0f, 1.12f, 1.0f}) beat.Append(TweenScale(_sectors[hit]->Object(), {size, size, 1}, 0.15f));
     for (const float alpha : {1.0f, 0.2f, 1.0f, 0.2f, 1.0f}) blink.Append(TweenAlpha(*_winImg, alpha, 0.12f));
+    for (const float size : {1.25f, 1.0f, 1.25f, 1.0f}) beat.Append(TweenScale(icon, {size, size, 1}, 0.15f));
     SoundHelper::Instance.PlaySound(SoundHelper::NumberMul);
 }
 
