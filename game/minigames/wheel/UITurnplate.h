@@ -38,7 +38,7 @@ private:
 
     std::optional<WheelTurn> _turn;
 
-    Ref<engine::SceneObject> _rotateTr, _pointNode, _handSpine;
+    Ref<engine::SceneObject> _titleNode, _wonImg, _rotateTr, _pointNode, _handSpine;
     std::array<Ref<TurnplateItem>, WheelTurn::kSectors> _sectors;
     Ref<engine::SkeletonView> _lampsSpine;
     Ref<Button> _freeBtn;
