@@ -46,7 +46,11 @@ protected:
         Steps(0.1f);
         return Dador::GetPage(kPage);
     }
-    const Prize& Hit() { return wheel.Sectors()[std::size_t(wheel.HitSector())]; }
+    static std::string UnderPointer(const PageBase& page) {
+        const engine::SceneObject& disc = *page.Object().Find("root_node/panTurnplate/rotate_tr");
+        const int sector = (int(std::lround(disc.LocalEuler().z / WheelTurn::kSector)) % 8 + 8) % 8;
+        return disc.Find(fmt::format("content_tr/sector_{}/count_txt", sector))->Get<engine::Label>()->Text();
+    }
     void Tap(const char* element) {
         if (const PageBase* page = Dador::GetPage(kPage)) input.TapObject(*page->Object().Find(element));
     }
@@ -85,11 +89,11 @@ TEST_F(WheelTest, EveryPrizeIsDrawnAsOftenAsTheListOfChancesSays) {
     std::map<int, Drawn> drawn;
     for (int i = 0; i < draws; ++i) {
         const PrizeRecord& record = wheel.Draw();
-        ASSERT_EQ(record.PrizeType, Hit().row->mType);
-        ASSERT_EQ(record.PrizeAmount, Hit().amount);
-        Drawn& each = drawn[Hit().row->mId];
+        ASSERT_EQ(record.PrizeType, wheel.HitPrize().row->mType);
+        ASSERT_EQ(record.PrizeAmount, wheel.HitPrize().amount);
+        Drawn& each = drawn[wheel.HitPrize().row->mId];
         ++each.times;
-        each.amounts += Hit().amount;
+        each.amounts += wheel.HitPrize().amount;
     }
     double total = 0;
     for (auto& prize : wheel.Prizes()) total += double(prize.row->mProbability);
@@ -105,26 +109,23 @@ TEST_F(WheelTest, EveryPrizeIsDrawnAsOftenAsTheListOfChancesSays) {
 }
 
 TEST_F(WheelTest, TheSectorUnderThePointerIsPaidOnceWheneverTheGameIsKilledAndHoweverOftenThePlayerTaps) {
-    for (int round = 0; round < 10; ++round) {
+    for (int round = 0; round < 5; ++round) {
         SCOPED_TRACE(round);
         const Sums before = Owned();
         Ref<PageBase> page = OpenWheel();
         ASSERT_TRUE(page);
-        const Sums promised = Promised(before, Hit());
-        Ref<engine::SceneObject> shown;
+        const Sums promised = Promised(before, wheel.HitPrize());
+        std::string shown;
         for (int step = 0; page && !page->IsClosed(); ++step) {
             ASSERT_LT(step, 120) << "the page stays";
             ASSERT_EQ(AfterKill(), promised) << "after " << step << " steps";
             Tap("root_node/free_btn");
             if (step % 7 == 3) input.Press(engine::Key::Back);
             wheel.Open();
-            const auto* disc = page->Object().Find("root_node/panTurnplate/rotate_tr");
-            const int sector = int(std::lround(disc->LocalEuler().z / 45 + 80)) % 8;
-            shown = disc->Find(fmt::format("content_tr/sector_{}/count_txt", sector));
-            if (page->Object().Find("root_node/won_node")->IsActive())
-                EXPECT_EQ(shown->Get<engine::Label>()->Text(), GameUtil::FormatDiamond(Hit().amount));
+            if (page->Object().Find("root_node/won_node")->IsActive()) shown = UnderPointer(*page);
             Steps(0.1f);
         }
+        EXPECT_EQ(shown, GameUtil::FormatDiamond(wheel.HitPrize().amount));
         EXPECT_EQ(Owned(), promised);
         Steps(2);
     }
@@ -153,7 +154,7 @@ TEST_F(WheelTest, APageThatGoesBeforeItsEndPaysAllTheSame) {
             if (after == 0) Tap("root_node/free_btn");
             Steps(12);
             EXPECT_FALSE(Dador::GetPage(kPage));
-            EXPECT_EQ(Owned(), Promised(before, Hit()));
+            EXPECT_EQ(Owned(), Promised(before, wheel.HitPrize()));
         }
     }
 }

@@ -21,7 +21,7 @@ PrizeRecord& TurnplateManager::Draw() {
     _sectors = Prizes();
     ListShuffle::Shuffle(_sectors);
     _hitSector = int(PickPrize(_sectors));
-    data->RecordSpin(_sectors[std::size_t(_hitSector)]);
+    data->RecordSpin(HitPrize());
     return *data;
 }
 

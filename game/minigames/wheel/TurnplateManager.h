@@ -18,6 +18,7 @@ public:
     // Of the last draw.
     const std::vector<Prize>& Sectors() const { return _sectors; }
     int HitSector() const { return _hitSector; }
+    const Prize& HitPrize() const { return _sectors[std::size_t(_hitSector)]; }
 
 private:
     std::vector<Prize> _sectors;
