@@ -43,7 +43,7 @@ void PhysicsWorld::Run(float seconds) {
 }
 
 void PhysicsWorld::FixedUpdate() {
-    constexpr int kParts = 4, kVelocityRounds = 8, kPositionRounds = 4;  // small ones keep fast balls out of each other
+    constexpr int kParts = 4, kVelocityRounds = 8, kPositionRounds = 4;  // small steps keep bodies out of each other
     _space->SetGravity(ToMetres({0, -gravity}));
     for (auto& member : _members) {
         if (!IsInside(member)) member = {.object = nullptr, .solid = member.solid};
@@ -126,6 +126,7 @@ void PhysicsWorld::Build(Member& member) {
     definition.type = !member.body ? b2_staticBody : member.isKinematic ? b2_kinematicBody : b2_dynamicBody;
     definition.position = ToMetres(place);
     definition.angle = Radians(turn);
+    definition.bullet = true;  // however fast, it does not pass through others
     definition.userData.pointer = reinterpret_cast<std::uintptr_t>(member.body);
     member.solid = _space->CreateBody(&definition);
     const Placement toMetres = Placement::Of({}, {}, {1 / kUnits, 1 / kUnits});

@@ -125,7 +125,7 @@ TEST_F(PhysicsTest, NothingSinksInOrGetsOutAndAllComesToRest) {
         Shake();
         for (int frame = 0; frame < 20; ++frame) {
             loop.Step(1.0f / 60);
-            ASSERT_LT(Depth(), 5) << "a hit of " << shakes;
+            ASSERT_LT(Depth(), 2) << "a hit of " << shakes;
         }
     }
     Steps(5);

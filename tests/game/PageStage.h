@@ -30,7 +30,8 @@ protected:
     void TakePage(const std::string& path) {
         folder.Write("text.styles", ReadAsset("styles/text.styles"));
         const std::string page = ReadAsset("pages/" + path + ".page");
-        WritePage(path, std::regex_replace(page, std::regex(" (sprite|skeleton|effect|paper|brush|sp[A-Z]\\w*)=\\S+"), ""));
+        const std::regex pictures(R"( ((sprite|skeleton|effect|paper|brush|sp[A-Z]\w*)=\S+|shape=\S+/\S+))");
+        WritePage(path, std::regex_replace(page, pictures, ""));
         const std::regex part("(?: : | reference=)(\\S+)");
         for (std::sregex_iterator found(page.begin(), page.end(), part), end; found != end; ++found) TakePage((*found)[1]);
     }

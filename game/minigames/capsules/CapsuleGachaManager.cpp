@@ -1,0 +1,51 @@
+#include "game/minigames/capsules/CapsuleGachaManager.h"
+
+#include "game/data/NormalResAtlas.h"
+#include "game/data/SpecialGame.h"
+#include "game/data/TileMatchGameData.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/core/StartUp.h"
+#include "game/minigames/capsules/NiuDanEnterButton.h"
+#include "game/minigames/capsules/NiuDanItem.h"
+#include "game/ui/page/GameEntry.h"
+
+namespace Taplo {
+
+static CapsuleGachaManager& Capsules() { return CapsuleGachaManager::GetInstance(); }
+
+static const StartUp step(StartStep::CapsuleGacha, [] { Capsules().Init(); });
+static const SpecialGame game(TileCategory::Niudan, &CapsuleGachaManager::GetInstance);
+static const GameEntry entry("gacha_btn", {.isThere =
+                                               [] {
+                                                   const auto* tiles = DataBase::InUse<TileMatchGameData>();
+                                                   return Capsules().IsInit() && tiles && tiles->IsOpenNiudan &&
+                                                          Capsules().data->LeftCount() > 0;
+                                               },
+                                           .open = [] { Capsules().Open(); }});
+
+PrizeRecord& CapsuleGachaManager::Draw() {
+    data->RecordRoll(DrawPrize<NiudanCfg>());
+    return *data;
+}
+
+void CapsuleGachaManager::AttachEntry(engine::SceneObject& parent) {
+    if (_isInit) Dador::LoadAsset<engine::Template>(NiuDanEnterButton::Path)->Build(&parent);
+}
+
+engine::SpritePtr CapsuleGachaManager::GetSprite(RewardType prize) {
+    return NormalResAtlas::Instance().GetSprite(prize == RewardType::Coin   ? "niudan_jinbi_01"
+                                                : prize == RewardType::Gold ? "niudan_jinbi_02"
+                                                                            : "niudan_ka_01");
+}
+
+void CapsuleGachaManager::SetCapsuleIcons(const std::vector<NiuDanItem*>& capsules) const {
+    const auto prizes = Prizes();
+    for (std::size_t i = 0; i < capsules.size() && !prizes.empty(); ++i)
+        capsules[i]->SetIcon(GetSprite(prizes[i % prizes.size()].row->mType));
+}
+
+engine::Task<engine::Ref<PageBase>> CapsuleGachaManager::GrantReward() const {
+    return Dador::OpenPage("Awards/UICommonReward", "gacha", static_cast<PrizeRecord*>(data.get()));
+}
+
+}  // namespace Taplo

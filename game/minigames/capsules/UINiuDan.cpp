@@ -1,0 +1,182 @@
+#include "game/minigames/capsules/UINiuDan.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/anim/SkeletonView.h"
+#include "engine/core/Random.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/RectLayout.h"
+#include "engine/ui/Image.h"
+#include "game/data/RewardIconAtlas.h"
+#include "game/framework/audio/SoundHelper.h"
+#include "game/framework/core/Dador.h"
+#include "game/minigames/capsules/CapsuleGachaManager.h"
+#include "game/minigames/capsules/NiuDanItem.h"
+#include "game/minigames/capsules/NiuDanTrigger.h"
+#include "game/platform/SdkManager.h"
+#include "game/platform/ads/InterstitialPacer.h"
+#include "game/platform/ads/WatchAdvert.h"
+#include "game/ui/page/Bind.h"
+#include "game/ui/widgets/Entrance.h"
+
+namespace Taplo {
+
+using engine::Ease;
+using engine::The;
+
+static const auto type = engine::Describe<UINiuDan>("UINiuDan").Is<PageBase>().Page();
+
+static CapsuleGachaManager& Machine() { return CapsuleGachaManager::GetInstance(); }
+
+void UINiuDan::OnCreate() {
+    static constexpr Elements kElements{
+        Element<&UINiuDan::_rootNode>("root_node"),
+        Element<&UINiuDan::_globe>("root_node/globe"),
+        Element<&UINiuDan::_duskImg>("root_node/globe/dusk_img"),
+        Element<&UINiuDan::_outlet>("root_node/globe/outlet"),
+        Element<&UINiuDan::_machineSpine>("root_node/machine_spine"),
+        Element<&UINiuDan::_flyBallNode>("root_node/mask_img/flyBall_node"),
+        Element<&UINiuDan::_lightSpine>("root_node/light_spine"),
+        Element<&UINiuDan::_capsuleSpine>("root_node/capsule_spine"),
+        Element<&UINiuDan::_freeBtn, &UINiuDan::OnBtnFree>("root_node/free_btn"),
+        Element<&UINiuDan::_adBtn, &UINiuDan::OnBtnAd>("root_node/ad_btn"),
+        Element<&UINiuDan::_nothanksBtn, &UINiuDan::OnBtnNoThanks>("root_node/nothanks_btn"),
+    };
+    Bind(*this, kElements);
+    _items = _globe->Object().GetAllBelow<NiuDanItem>();
+}
+
+void UINiuDan::OnStart() {
+    Machine().SetCapsuleIcons(_items);
+    LayPile();
+    ShowPrize(*Machine().data);
+    AppearInParts();
+    SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "NiuDanWindow"}});
+}
+
+// Another one each time, and it lies still when it is first seen.
+void UINiuDan::LayPile() {
+    constexpr float kSettling = 4;
+    std::vector<engine::Vec3> places;
+    for (const NiuDanItem* item : _items) places.push_back(item->Object().LocalPosition());
+    The<engine::Random>().Shuffle(std::span(places));
+    for (std::size_t i = 0; i < _items.size(); ++i) {
+        _items[i]->Object().SetLocalPosition(places[i]);
+        _items[i]->Object().SetLocalEuler({0, 0, The<engine::Random>().Between(-180, 180)});
+    }
+    _globe->Run(kSettling);
+}
+
+// What is in the capsule that will come out.
+void UINiuDan::ShowPrize(const PrizeRecord& prize) {
+    const RewardType kind = prize.PrizeType;
+    const char* shell = kind == RewardType::Coin ? "shell_coins" : kind == RewardType::Gold ? "shell_gold" : "shell_diamonds";
+    _flyBallNode->SetSprite(Machine().GetSprite(kind));
+    _capsuleSpine->SetPicture("shell", engine::FindSprite(std::string("NiuDan/AtlasTexture/") + shell));
+    _capsuleSpine->SetPicture("prize",
+                              RewardIconAtlas::Instance().GetRewardIcon(kind, RewardIconAtlas::SizeLevel(prize.PrizeAmount)));
+}
+
+// --- The buttons ---
+
+void UINiuDan::OnBtnFree() {
+    LogClick("freeBtn");
+    StartRun().Forget();
+}
+
+Task<> UINiuDan::OnBtnAd() {
+    LogClick("adBtn");
+    if (co_await WatchAdvert(*this, "NiuDan"))
+        StartRun().Forget();
+    else
+        _adBtn->OnError();
+}
+
+void UINiuDan::OnBtnNoThanks() {
+    LogClick("nothanksBtn");
+    InterstitialPacer::TryShowInterstitial("NiuDanWindow");
+    Leave();
+}
+
+void UINiuDan::LogClick(const char* button) const {
+    SdkManager::TaEventLog(AnalyticsEvents::ButtonClick, {{"button_id", button}, {"button_scene", "NiuDanWindow"}});
+}
+
+// --- A turn ---
+
+Task<> UINiuDan::StartRun() {
+    constexpr float kMixing = 1.7f, kSinking = 1.3f;
+    for (auto& button : {_freeBtn, _adBtn, _nothanksBtn}) {
+        button->SetInteractions(false);
+        Entrance::Leave(button->Object(), 0.3f);
+    }
+    SoundHelper::Instance.PlaySound(SoundHelper::GashaponRun);
+    SoundHelper::VibrateMedium();
+    _machineSpine->SetAnimation(0, "run", true);
+    Machine().IsRunning = true;
+    co_await DelayUnlessClosed(kMixing);
+    NiuDanItem& capsule = ChooseCapsule();
+    capsule.Sink();
+    co_await DelayUnlessClosed(kSinking);
+    Machine().IsRunning = false;
+    _machineSpine->SetAnimation(0, "idle", true);
+    capsule.Fall();
+    co_await _outlet->Fallen();
+    _machineSpine->SetAnimation(0, "drop", false).AddAnimation(0, "idle", true);
+    co_await FlyBall();
+    co_await GrantReward();
+}
+
+// The lowest one that holds such a prize: it has the shortest way.
+NiuDanItem& UINiuDan::ChooseCapsule() const {
+    const auto height = [&](const NiuDanItem* item) {
+        return item->Shows(_flyBallNode->sprite) ? item->Object().LocalPosition().y : 1000;
+    };
+    return **std::ranges::min_element(_items, {}, height);
+}
+
+Task<> UINiuDan::FlyBall() {
+    constexpr float kAbove = 180, kRoll = 0.55f, kBreath = 0.2f, kRise = 0.8f, kOpening = 1.6f;
+    engine::SceneObject &ball = _flyBallNode->Object(), &capsule = _capsuleSpine->Object();
+    const engine::Vec3 outlet = ball.LocalPosition(), glass = capsule.LocalPosition(), size = capsule.LocalScale();
+    ball.SetActive(true);
+    ball.SetLocalPosition(outlet + engine::Vec3(0, kAbove));
+    TweenLocalPosition(ball, outlet, kRoll).SetEase(Ease::OutBounce);
+    co_await DelayUnlessClosed(kRoll + kBreath);
+
+    capsule.SetActive(true);
+    capsule.SetWorldPosition(ball.WorldPosition());
+    capsule.SetLocalScale(ball.Rect()->Size().x / capsule.Rect()->Size().x);
+    ball.SetActive(false);
+    _capsuleSpine->SetAnimation(0, "fly", false);
+    TweenLocalPosition(capsule, glass, kRise).SetEase(Ease::OutBack);
+    TweenScale(capsule, size, kRise).SetEase(Ease::InOutSine);
+    TweenAlpha(*_duskImg, 1, kRise);
+    co_await DelayUnlessClosed(kRise);
+
+    SoundHelper::Instance.PlaySound(SoundHelper::GashaponReward);
+    _capsuleSpine->SetAnimation(0, "open", false);
+    _lightSpine->SetActive(true);
+    co_await DelayUnlessClosed(kOpening);
+}
+
+Task<> UINiuDan::GrantReward() {
+    if (std::exchange(_isGranted, true)) co_return;
+    const auto isOnTop = [this] { return The<PageManager>().TopPage() == this; };
+    co_await engine::Until(isOnTop);  // who reads the chances reads on
+    co_await Machine().GrantReward().Ended();
+    co_await engine::Until(isOnTop);
+    Leave();  // together with the reward
+}
+
+// A turn that nobody sees is over: its prize is paid when the page closes.
+void UINiuDan::OnHide() {
+    Close();
+    Machine().IsRunning = false;
+    Dador::Publish(EventKeys::NiuDanCallBack);
+    SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"button_scene", "NiuDanWindow"}});
+}
+
+}  // namespace Taplo

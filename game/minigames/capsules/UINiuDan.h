@@ -1,0 +1,54 @@
+// The page of the capsule machine: one turn of its handle, and what comes out of it.
+#pragma once
+
+#include <vector>
+
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class Image;
+class PhysicsWorld;
+class SkeletonView;
+}  // namespace engine
+
+namespace Taplo {
+
+class Button;
+class NiuDanItem;
+class NiuDanTrigger;
+class PrizeRecord;
+
+class UINiuDan : public PageBase {
+public:
+    static constexpr const char* Path = "NiuDan/UINiuDan";
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnHide() override;
+    void OnBackKey() override { GrantReward().Forget(); }  // whoever is in a hurry sees at once what it is
+
+private:
+    void OnBtnFree();
+    Task<> OnBtnAd();
+    void OnBtnNoThanks();
+    void LogClick(const char* button) const;
+
+    void LayPile();
+    void ShowPrize(const PrizeRecord& prize);
+    Task<> StartRun();
+    NiuDanItem& ChooseCapsule() const;
+    Task<> FlyBall();
+    Task<> GrantReward();
+
+    Ref<engine::SceneObject> _rootNode, _lightSpine;
+    Ref<engine::PhysicsWorld> _globe;
+    Ref<engine::SkeletonView> _machineSpine, _capsuleSpine;
+    Ref<engine::Image> _duskImg, _flyBallNode;
+    Ref<NiuDanTrigger> _outlet;
+    Ref<Button> _freeBtn, _adBtn, _nothanksBtn;
+    std::vector<NiuDanItem*> _items;
+    bool _isGranted = false;
+};
+
+}  // namespace Taplo
