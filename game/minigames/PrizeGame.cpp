@@ -7,9 +7,16 @@
 
 namespace Taplo {
 
-GameOfChance* GameOfChance::Find(std::string_view name) {
+std::vector<GameOfChance*> GameOfChance::All() {
+    std::vector<GameOfChance*> games;
     for (IFeatureManager* manager : IFeatureManager::All())
-        if (auto* game = dynamic_cast<GameOfChance*>(manager); game && game->name == name) return game;
+        if (auto* game = dynamic_cast<GameOfChance*>(manager)) games.push_back(game);
+    return games;
+}
+
+GameOfChance* GameOfChance::Find(std::string_view name) {
+    for (GameOfChance* game : All())
+        if (game->name == name) return game;
     return nullptr;
 }
 

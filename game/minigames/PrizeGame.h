@@ -35,10 +35,14 @@ public:
     virtual PrizeRecord* GetRecord() const = 0;     // null before the game is initialised
     virtual engine::SpritePtr PictureOf(const PrizeRow& prize) const;
 
+    // Decides what the page will show, and notes the prize.
+    virtual PrizeRecord& Draw() = 0;
+
     // Pays what was drawn: icons set out from there, and it shows when they land.
     void GetReward(engine::Vec3 from);
 
-    const std::string name;                            // "wheel"; its large sign is "Signs/wheel_big"
+    const std::string name;  // "wheel"; its large sign is "Signs/wheel_big"
+    static std::vector<GameOfChance*> All();
     static GameOfChance* Find(std::string_view name);  // null when there is none
 
 protected:
@@ -64,9 +68,7 @@ public:
     std::vector<Prize> Prizes() const override { return PrizesOf<Table>(catalog); }
     PrizeRecord* GetRecord() const override { return data.get(); }
 
-    // Decides what the page will show, and notes the prize.
-    virtual PrizeRecord& Draw() = 0;
-    // Shows it. Completes when the player is done with it.
+    // Shows what was drawn. Completes when the player is done with it.
     engine::Task<> Play() { return ShowPage(); }
     bool IsPlaying() const { return _playing.IsPending(); }  // after Open
 

@@ -34,6 +34,26 @@ TEST_F(PlayerTest, TouchesTheFirstMarkedElementOfTheTopmostPage) {
     EXPECT_EQ(touched.back(), "below_btn");
 }
 
+TEST_F(PlayerTest, RubsAllOfWhatTakesDrags) {
+    static std::vector<engine::Vec2> rubbed;
+    struct Paper : engine::Component {
+        unsigned Taking() const override { return engine::TakesDrag; }
+        void Drag(const engine::PointerEvent& event) override {
+            for (float part = 0; part < 1; part += 0.01f) rubbed.push_back(event.world - event.delta * part);
+        }
+    };
+    WritePage("Card",
+              "Card anchor=stretch\n  + Canvas order=200\n  + PageBase _isPopup\n"
+              "  paper at=0,100 size=600x800 tag=leadsOn\n    + TouchArea\n");
+    Open("Card")->Object().Find("paper")->Add<Paper>();
+    loop.Step(0.01f);
+    LeadOn(*CoveringPage());
+    for (float x = -300; x <= 300; x += 50)
+        for (float y = -300; y <= 500; y += 50)
+            EXPECT_TRUE(std::ranges::any_of(rubbed, [&](auto place) { return (place - engine::Vec2{x, y}).Length() < 60; }))
+                << x << " " << y;
+}
+
 TEST_F(PlayerTest, StopsAtAPageThatMarksNothing) {
     OpenPage("New", {"close_btn"});
     try {

@@ -2,6 +2,9 @@
 #include <algorithm>
 #include <ctime>
 #include <filesystem>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <string>
 #include <vector>
 
 #include <fmt/format.h>
@@ -92,7 +95,10 @@ public:
 
     // Touches what leads on, if there is something.
     void Act() {
-        if (const Taplo::PageBase* page = CoveringPage()) return LeadOn(*page);
+        const Taplo::PageBase* page = CoveringPage();
+        if (page && page != _page) ++pages[page->Object().Name()];
+        _page = page;
+        if (page) return LeadOn(*page);
         const Taplo::TileBoard* board = ReadyBoard();
         if (!board || TakeFreeSpin()) return;
         PickTile(_choice.Choose(*board));
@@ -108,6 +114,7 @@ public:
     }
 
     int won = 0, lost = 0;
+    std::map<std::string, int> pages;  // that he met, and how often
 
 private:
     static bool TakeFreeSpin() {
@@ -119,6 +126,7 @@ private:
     int _boards;
     Taplo::SimplePlayer _choice;
     float _waited = 0;
+    const Taplo::PageBase* _page = nullptr;  // only for comparing
 };
 
 }  // namespace
@@ -149,9 +157,11 @@ int Play(Options options) {
     constexpr int kLastLook = 120;  // frames
     for (int i = 0; i < kLastLook; ++i) game.Frame();
 
-    fmt::print(R"({{"boards":{},"won":{},"lost":{},"reached":{},"frame_ms_median":{:.2f},"frame_ms_p99":{:.2f},"crashes":{}}})"
-               "\n",
-               boards, player.won, player.lost, model.data->CurLv, game.Cost(0.5), game.Cost(0.99), int(errors));
+    fmt::print(
+        R"({{"boards":{},"won":{},"lost":{},"reached":{},"frame_ms_median":{:.2f},"frame_ms_p99":{:.2f},"crashes":{},"pages":{}}})"
+        "\n",
+        boards, player.won, player.lost, model.data->CurLv, game.Cost(0.5), game.Cost(0.99), int(errors),
+        nlohmann::json(player.pages).dump());
     return errors == 0 ? 0 : 1;
 }
 

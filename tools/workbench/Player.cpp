@@ -1,11 +1,14 @@
 #include "tools/workbench/Player.h"
 
+#include <algorithm>
 #include <map>
 #include <ranges>
 #include <stdexcept>
 
 #include <fmt/format.h>
 
+#include "engine/draw/Camera.h"
+#include "engine/scene/RectLayout.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Input.h"
@@ -62,13 +65,35 @@ static void ListMarked(const SceneObject& object, std::vector<const SceneObject*
     for (const SceneObject* child : object.Children()) ListMarked(*child, into);
 }
 
+static bool IsDraggable(const SceneObject& element) {
+    return std::ranges::any_of(element.Components(), [](auto& part) { return part->Taking() & engine::TakesDrag; });
+}
+
+// Down the whole element, from edge to edge.
+static bool Rub(const SceneObject& element) {
+    constexpr int kStrokes = 9;
+    auto& input = The<engine::Input>();
+    const SceneObject* touched = input.TouchedAt(engine::Input::MiddleOf(element));
+    if (!touched || !touched->IsBelow(element)) return false;
+    const engine::Box area = element.Rect()->LocalRect();
+    const auto place = [&](int stroke, int side) {
+        const engine::Vec2 part{0.02f + 0.96f * float(side), (float(stroke) + 0.5f) / kStrokes};
+        return engine::Camera::MainView() * element.ToWorld(area.min + part * (area.max - area.min));
+    };
+    input.Press(place(0, 0));
+    for (int stroke = 0; stroke < kStrokes; ++stroke)
+        for (const int side : {stroke % 2, 1 - stroke % 2}) input.Move(place(stroke, side));
+    input.Release(place(kStrokes - 1, 1));
+    return true;
+}
+
 void LeadOn(const PageBase& page) {
     std::vector<const SceneObject*> marked;
     ListMarked(page.Object(), marked);
     if (marked.empty())
         throw std::runtime_error(page.Object().Name() + " is open, and its file marks no element with tag=leadsOn");
     for (const SceneObject* element : marked)
-        if (element->IsActive() && The<engine::Input>().TapObject(*element)) return;
+        if (element->IsActive() && (IsDraggable(*element) ? Rub(*element) : The<engine::Input>().TapObject(*element))) return;
 }
 
 const TileBoard* ReadyBoard() {

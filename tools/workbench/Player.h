@@ -18,7 +18,7 @@ engine::Vec2 TouchPlace(std::string_view element);
 // The page that the finger meets in the middle of the screen, so that the game does not go on below it; or null.
 Taplo::PageBase* CoveringPage();
 // Touches what leads on from there: an element with tag=leadsOn in the page's file, of several the first that can be touched.
-// A page that goes on by itself marks its top element. Throws when the file marks none.
+// What takes drags is rubbed all over. A page that goes on by itself marks its top element. Throws when the file marks none.
 void LeadOn(const Taplo::PageBase& page);
 
 // The board that waits for a pick, or null.
