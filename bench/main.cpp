@@ -52,6 +52,13 @@ double ThreadSeconds() {
     return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
+// What all threads have worked: without a graphics card they also draw the pixels.
+double ProcessorSeconds() {
+    timespec time;
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
 double MedianOf(std::vector<double> values) {
     std::ranges::nth_element(values, values.begin() + std::ptrdiff_t(values.size() / 2));
     return values[values.size() / 2];
@@ -171,27 +178,25 @@ void MeasureWiping(AppSettings settings) {
     paper.paper = atlas.Get()->Find("paper_back");
     paper.brush = atlas.Get()->Find("brush");
 
-    std::array<std::vector<double>, 2> work, whole;  // of resting and of rubbing frames, by turns
+    std::array<std::vector<double>, 2> work, all;  // of resting and of rubbing frames, by turns
     Vec2 finger;
     for (int frame = -10; frame < kFrames; ++frame) {
         if (frame % 50 == 0) paper.Renew();
         const bool isRubbing = frame % 2 != 0;
-        const double start = ThreadSeconds();
-        const double seconds = SecondsOf([&] {
-            if (isRubbing) {
-                const Vec2 to{std::fmod(float(frame + 10) * kFast / 2, kSide) - kSide / 2,
-                              std::fmod(float(frame + 10) * 17, kSide) - kSide / 2};
-                paper.Wipe(finger, finger + (to - finger) * std::min(1.0f, kFast / (to - finger).Length()));
-                finger = to;
-            }
-            app.Draw();
-            work[isRubbing].push_back(ThreadSeconds() - start);
-            FinishPicture();
-        });
-        whole[isRubbing].push_back(seconds);
+        const double thread = ThreadSeconds(), processor = ProcessorSeconds();
+        if (isRubbing) {
+            const Vec2 place{float(frame + 10) * kFast / 2, float(frame + 10) * 17};
+            const Vec2 way = Vec2{std::fmod(place.x, kSide), std::fmod(place.y, kSide)} - Vec2{kSide, kSide} * 0.5f - finger;
+            const Vec2 to = finger + way * std::min(1.0f, kFast / way.Length());
+            paper.Wipe(std::exchange(finger, to), to);
+        }
+        app.Frame(1.0f / 60);
+        work[isRubbing].push_back(ThreadSeconds() - thread);
+        FinishPicture();
+        all[isRubbing].push_back(ProcessorSeconds() - processor);
     }
-    fmt::print("rubbing paper off a frame {:12.2f} ms until the picture is there, {:.2f} ms of our thread\n",
-               1000 * (MedianOf(whole[1]) - MedianOf(whole[0])), 1000 * (MedianOf(work[1]) - MedianOf(work[0])));
+    const auto cost = [](const auto& frames) { return 1000 * (MedianOf(frames[1]) - MedianOf(frames[0])); };
+    fmt::print("rubbing paper off a frame {:12.2f} ms of our thread, {:.2f} ms with the pixels\n", cost(work), cost(all));
 }
 
 void MeasureEvents() {

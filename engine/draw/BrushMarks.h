@@ -12,22 +12,25 @@ class BrushMarks {
 public:
     struct Mark {
         Vec2 at;
-        float turn;  // degrees: no two marks beside each other look alike
+        float turn;    // degrees: no two marks beside each other look alike
+        bool isSlice;  // the middle of the brush, across its way, is enough: the marks before and after have the rest
     };
 
     void Begin(const Box& surface, float radius);  // nothing is covered
     void Stroke(Vec2 from, Vec2 to);
 
     const std::vector<Mark>& All() const { return _marks; }
+    float SliceWidth() const { return _step * 1.4f; }
     float Share() const;  // 0 to 1
 
 private:
-    void Add(Vec2 at);
+    void Add(const Mark& mark);
     void Cover(Vec2 at);
 
     Box _surface;
     float _radius = 0;
-    float _step = 1;  // from one mark to the next, and from one point of the grid to the next
+    float _step = 1;  // from one mark to the next
+    float _grid = 1;  // from one point that is counted to the next
     std::vector<Mark> _marks;
     int _columns = 0, _rows = 0, _covered = 0;
     std::vector<bool> _isCovered;

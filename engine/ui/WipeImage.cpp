@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SpriteGrid.h"
 #include "engine/scene/ComponentType.h"
@@ -22,8 +23,18 @@ static const auto type = Describe<WipeImage>("WipeImage")
 
 static SpriteGrid PartsOf(const Sprite& picture, const Box& area) { return {picture, area, picture.HasBorder()}; }
 
+static void KeepMiddle(SpriteGrid::Part& part, float width) {
+    const float cut = std::max(1 - width / part.place.Width(), 0.0f) / 2;
+    for (Box* box : {&part.place, &part.uv}) {
+        const float side = box->Width() * cut;
+        box->min.x += side;
+        box->max.x -= side;
+    }
+}
+
 void WipeImage::Renew() {
-    const Vec2 mark = brush ? PartsOf(*brush, Box::Around({}, {brushSize, brushSize})).Visible().Size() : Vec2{brushSize, brushSize};
+    const Vec2 mark =
+        brush ? PartsOf(*brush, Box::Around({}, {brushSize, brushSize})).Visible().Size() : Vec2{brushSize, brushSize};
     _marks.Begin(Rect()->LocalRect(), (mark.x + mark.y) / 4);
     DropTextures();
 }
@@ -38,9 +49,9 @@ Box WipeImage::WorldBounds() const {
 }
 
 // Textures are as fine as the screen, whatever size the element has at the moment: it may be on its way in.
-void WipeImage::Bring(Painter& painter, Layer& layer, const Sprite& picture, float size) {
+void WipeImage::WipeOff(Painter& painter, Layer& layer, const Sprite& picture, float size) {
     const Box area = Rect()->LocalRect();
-    const float fineness = Vec2{painter.View().a, painter.View().b}.Length();
+    const float fineness = Vec2{Camera::MainView().a, Camera::MainView().b}.Length();
     const int width = int(std::ceil(area.Width() * fineness)), height = int(std::ceil(area.Height() * fineness));
     const bool isNew = !layer.texture || layer.texture->Width() != width || layer.texture->Height() != height;
     if (isNew) layer = {std::make_unique<Texture>(width, height)};
@@ -55,19 +66,28 @@ void WipeImage::Bring(Painter& painter, Layer& layer, const Sprite& picture, flo
     for (; layer.wiped < _marks.All().size(); ++layer.wiped) {
         const BrushMarks::Mark& mark = _marks.All()[layer.wiped];
         const Placement place = Placement::Of(mark.at, {0, 0, mark.turn}, {1, 1});
-        PartsOf(*brush, Box::Around({}, {size, size})).ForEach([&](const SpriteGrid::Part& part) {
+        PartsOf(*brush, Box::Around({}, {size, size})).ForEach([&](SpriteGrid::Part part) {
+            if (mark.isSlice) KeepMiddle(part, _marks.SliceWidth());
             painter.Quad(brush->texture.get(), place * part.place, part.uv, {}, Blend::Erase);
         });
     }
     painter.EndTarget();
 }
 
-void WipeImage::Paint(Painter& painter, const Color& tint) {
-    if (!sprite || !paper || !brush) return;
+void WipeImage::WipeOff(Painter& painter) {
     if (std::exchange(_lostTargets, painter.LostTargets()) != painter.LostTargets()) DropTextures();
-    Bring(painter, _picture, *sprite, brushSize);
-    Bring(painter, _paper, *paper, brushSize - 2 * edge);
+    WipeOff(painter, _picture, *sprite, brushSize);
+    WipeOff(painter, _paper, *paper, brushSize - 2 * edge);
+}
 
+void WipeImage::LateUpdate() {
+    auto* painter = Painter::Find();
+    if (painter && CanBePainted()) WipeOff(*painter);
+}
+
+void WipeImage::Paint(Painter& painter, const Color& tint) {
+    if (!CanBePainted()) return;
+    WipeOff(painter);
     const Placement& world = Object().World();
     const Box area = Rect()->LocalRect(), below{area.min + shadeOffset, area.max + shadeOffset}, whole{{}, {1, 1}};
     painter.Quad(_paper.texture.get(), world * below, whole, shade.WithAlpha(shade.a * tint.a), Blend::Premultiplied);

@@ -27,6 +27,7 @@ public:
     float WipedShare() const { return _marks.Share(); }
 
     void Enabled() override { Renew(); }
+    void LateUpdate() override;  // before the frame is drawn: to change the target in the middle of it costs phones much
     void Paint(Painter& painter, const Color& tint) override;
     Box WorldBounds() const override;
 
@@ -36,7 +37,9 @@ private:
         std::size_t wiped = 0;  // marks that are erased already
     };
     void DropTextures() { _picture = {}, _paper = {}; }
-    void Bring(Painter& painter, Layer& layer, const Sprite& picture, float size);  // up to date
+    bool CanBePainted() const { return sprite && paper && brush; }
+    void WipeOff(Painter& painter);  // what is new
+    void WipeOff(Painter& painter, Layer& layer, const Sprite& picture, float size);
 
     BrushMarks _marks;
     Layer _picture, _paper;

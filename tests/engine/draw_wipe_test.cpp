@@ -47,8 +47,8 @@ TEST_F(WipeTest, PaperStandsOutAroundAHole) {
     image.Wipe({-40, 0}, {40, 0});
     Draw();
     EXPECT_EQ(At(0, 0), kBlack);
-    EXPECT_EQ(At(-40.5f, 8.5f), kWhite);
-    EXPECT_EQ(At(-40.5f, 13), kRed);
+    EXPECT_EQ(At(-30, 8.5f), kWhite);
+    EXPECT_EQ(At(-30, 13), kRed);
 }
 
 TEST_F(WipeTest, KnowsHowMuchIsOffWithoutAskingTheScreen) {
