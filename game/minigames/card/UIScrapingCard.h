@@ -32,7 +32,7 @@ private:
 
     std::array<Ref<RewardItem>, ScratchCard::kCells> _rewardItems;
     Ref<Scratchers> _scratchers;
-    Ref<engine::SceneObject> _hand, _title, _wonTitle, _sum;
+    Ref<engine::SceneObject> _hand, _head, _title, _wonTitle, _sum;
     Ref<engine::SkeletonView> _lockSpine;
     Ref<engine::Label> _descTxt;
     Ref<Button> _closeBtn, _nothanksBtn;
