@@ -147,6 +147,18 @@ TEST_F(CardTest, ATouchThatIsNoStrokeLeavesThePaperWhole) {
     EXPECT_EQ(Paper().Get<Scratchers>()->WipedShare(), 0);
 }
 
+TEST_F(CardTest, TwoFingersRubOffALineEach) {
+    OpenCard();
+    Steps(1);
+    const engine::Vec2 middle = engine::Input::MiddleOf(Paper());
+    for (const int finger : {0, 1}) input.Press(middle + engine::Vec2{finger ? 300.0f : -300.0f, -300}, finger);
+    for (float y = -300; y <= 300; y += 50)
+        for (const int finger : {0, 1}) input.Move(middle + engine::Vec2{finger ? 300.0f : -300.0f, y}, finger);
+    const float share = Paper().Get<Scratchers>()->WipedShare();
+    EXPECT_GT(share, 0.2f);
+    EXPECT_LT(share, 0.35f) << "nothing is wiped between them";
+}
+
 TEST_F(CardTest, IsPaidAndCountedOnceWheneverTheGameIsKilledAndHoweverOftenThePlayerTaps) {
     for (int card = 0; card < 4; ++card) {
         OpenCard();
