@@ -11,9 +11,11 @@
 
 #include "engine/files/Store.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/framework/core/Dador.h"
 #include "game/minigames/PrizeGame.h"
 #include "game/ui/page/PageManager.h"
 #include "tests/engine/TempFolder.h"
+#include "tools/workbench/Earnings.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"
 
@@ -94,6 +96,23 @@ TEST(GamesOfChanceTest, EachPaysWhatItsListOfChancesSays) {
             const Promise promise(prizes, row);
             EXPECT_NEAR(count, promise.Expected(draws), kSpreads * promise.Spread(draws));
         }
+    }
+}
+
+TEST(GamesOfChanceTest, EachPaysWhatTheEconomyReckonsWith) {
+    constexpr int kDraws = 20'000;
+    constexpr double kNear = 0.03;
+    Stage stage;
+    stage.WaitForGame();
+    const Taplo::Economy shop(*Taplo::Dador::GetCfg<Taplo::ShopCfg>());
+    const Earnings earnings;
+    for (GameOfChance* game : GameOfChance::All()) {
+        double sum = 0;
+        for (int i = 0; i < kDraws; ++i) {
+            const auto& record = game->Draw();
+            sum += record.PrizeAmount * shop.WorthOf(record.PrizeType);
+        }
+        EXPECT_NEAR(sum / kDraws / earnings.Of(*game), 1, kNear) << game->name;
     }
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/config/Economy.h"
+#include "game/minigames/PrizeGame.h"
 
 namespace workbench {
 
@@ -15,7 +16,8 @@ public:
 
     // Diamonds, with all other prizes at their worth. The minutes are those on the board: adverts take theirs on top.
     double Of(double minutes, bool withAdverts) const;
-    std::string Text() const;  // the figures of ECONOMY.md
+    double Of(const Taplo::GameOfChance& game) const;  // what it pays each time
+    std::string Text() const;                          // the figures of ECONOMY.md
 
 private:
     struct Source {
