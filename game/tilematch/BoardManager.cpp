@@ -232,11 +232,13 @@ void BoardManager::ShowFaces() {
 // Layer upon layer, each from the lower left to the upper right.
 float BoardManager::DropTiles() {
     constexpr float kLayer = 0.12f, kRow = 0.035f, kColumn = 0.015f;
+    constexpr float kMost = 1.5f;  // however high or wide a map was made
     float longest = 0;
     for (TileInGame* tile : _tiles) {
         const TilePos& place = _map->tiles[std::size_t(tile->Id())];
-        const float delay = kLayer * float(_map->levelData.LayerOf(place)) + kRow * (place.y + 3) + kColumn * (place.x + 4);
-        tile->Drop(std::max(delay, 0.0f));
+        const int layer = _map->levelData.LayerOf(place);
+        const float delay = std::clamp(kLayer * float(layer) + kRow * (place.y + 3) + kColumn * (place.x + 4), 0.0f, kMost);
+        tile->Drop(delay);
         longest = std::max(longest, delay);
     }
     return longest + TileInGame::kDropSeconds;

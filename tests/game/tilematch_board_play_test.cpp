@@ -111,6 +111,15 @@ TEST_F(BoardTest, ANewPlayerIsWelcomedOnceWithAGiftThatNothingCanTakeAway) {
     EXPECT_FALSE(Dador::GetPage("GameAwards/UIFirstAward"));
 }
 
+TEST_F(BoardTest, TilesThatLieFarOutLetNobodyWait) {
+    folder.Write("TileMatchGame/MapConfigs/5.map",
+                 R"({"p":[0,0,0],"l":[{"p":[0,0,-100],"t":[[0,0,0],[0,999999,0],[999999,0,0]]}]})");
+    const double before = The<engine::Clock>().UnscaledTime();
+    StartLevel(5);
+    EXPECT_EQ(board->Rules()->TileCount(), 3);
+    EXPECT_LT(The<engine::Clock>().UnscaledTime() - before, 5);
+}
+
 TEST_F(BoardTest, TheFullestBoardMovesWithoutAllocations) {
     WriteMap(20, 7, 3);
     model.data->CurLv = 20;

@@ -55,6 +55,13 @@ TEST(MapConfigTest, MistakesSayWhere) {
     EXPECT_EQ(WhatIsWrong(R"({"p":[0,0,-1e9],"l":[]})"), "the map's place needs three numbers of a million at most");
     EXPECT_NE(WhatIsWrong("{"), "nothing");
 
+    // Looking for mistakes among them, or dealing them, would never end.
+    std::string many = "[0,0,0]", layers = R"({"p":[0,0,0],"t":[]})";
+    for (int i = 0; i < 9; ++i) many += "," + many, layers += "," + layers;
+    const std::string tooMany = "there are more than 300 tiles or layers";
+    EXPECT_EQ(WhatIsWrong(R"({"p":[0,0,0],"l":[{"p":[0,0,-100],"t":[)" + many + "]}]}"), tooMany);
+    EXPECT_EQ(WhatIsWrong(R"({"p":[0,0,0],"l":[)" + layers + "]}"), tooMany);
+
     struct Case {
         const char *tiles, *upperTiles, *mistake;
     };

@@ -33,6 +33,7 @@ TilePos ParseTile(const std::array<float, 3>& tile, const std::array<float, 3>& 
 bool Precedes(const TilePos& a, const TilePos& b) { return a.y > b.y || (a.y == b.y && a.x < b.x); }
 
 MapConfig ReadLayers(const Json& file, bool isMirrored) {
+    constexpr std::size_t kMostTiles = 300;  // more find no place that can be seen, and dealing them would take minutes
     MapConfig map;
     map.levelData.p = ReadThree(file["p"], "the map's place");
     for (const Json& layer : file["l"]) {
@@ -47,6 +48,8 @@ MapConfig ReadLayers(const Json& file, bool isMirrored) {
             map.tiles.push_back(ParseTile(ReadThree(tile, fmt::format("{}, tile {}", name, number)), place.p, map.levelData.p));
             if (isMirrored) map.tiles.back().x *= -1;
         }
+        if (std::max(map.tiles.size(), map.levelData.l.size()) > kMostTiles)
+            throw std::runtime_error(fmt::format("there are more than {} tiles or layers", kMostTiles));
         std::sort(map.tiles.begin() + first, map.tiles.end(), Precedes);
         float rank = 0;
         for (auto tile = map.tiles.begin() + first; tile != map.tiles.end(); ++tile) tile->z += rank++;
