@@ -117,6 +117,7 @@ std::shared_ptr<ParticleEffect> ParticleEffect::Parse(std::string_view text, con
     Mistakes mistakes;
     for (auto& from : root.placement) mistakes.Try([&] { from.Fail("belongs to what stands below '" + root.name + "'"); });
     if (root.children.empty()) throw FileMistake(file, root.line, "'" + root.name + "' has nothing below it that flies");
+    double atOnce = 0;
     for (auto& element : root.children) {
         Emitter emitter;
         emitter.name = element.name;
@@ -130,10 +131,10 @@ std::shared_ptr<ParticleEffect> ParticleEffect::Parse(std::string_view text, con
                 throw FileMistake(file, element.line, "'" + element.name + "' needs a burst or a rate");
             if (std::min(emitter.life.low, emitter.life.high) <= 0)
                 throw FileMistake(file, element.line, "'" + element.name + "' lives no time");
-            if (!(emitter.MostAtOnce() <= kMostAtOnce))
-                throw FileMistake(
-                    file, element.line,
-                    fmt::format("'{}' has more than {} at once, which no phone draws in time", element.name, kMostAtOnce));
+            if (!((atOnce += emitter.MostAtOnce()) <= kMostAtOnce))
+                throw FileMistake(file, element.line,
+                                  fmt::format("with '{}' there are more than {} particles at once, which no phone draws in time",
+                                              element.name, kMostAtOnce));
         });
         made->emitters.push_back(std::move(emitter));
     }

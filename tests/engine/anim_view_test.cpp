@@ -183,10 +183,11 @@ TEST(ParticleFile, MistakesAreToldWithTheirLines) {
         {"P\n  a\n    + birth burst=1 life=1..x\n    + look picture=A/b\n", 3},
         {"P\n  a\n    + birth burst=1 life=1..-1\n    + look picture=A/b\n", 2},
         {"P\n  a\n    + birth burst=-5 rate=1\n    + look picture=A/b\n", 2},
-        // More at once than anything can draw: the last one with many short lives in one frame.
+        // More at once than anything can draw: first in one, then with many short lives in one frame, then in two together.
         {"P\n  a\n    + birth burst=1000000000\n    + look picture=A/b\n", 2},
         {"P\n  a\n    + birth rate=100 life=1..30\n    + look picture=A/b\n", 2},
         {"P\n  a\n    + birth burst=1 life=0.00001 every=0.00001\n    + look picture=A/b\n", 2},
+        {"P\n  a\n    + birth burst=1500\n    + look picture=A/b\n  b\n    + birth burst=1500\n    + look picture=A/b\n", 5},
     };
     for (auto& [text, line] : cases) {
         try {
