@@ -93,7 +93,8 @@ void TextPlaces::AddPlaceOf(const std::shared_ptr<TableLine>& text) {
     char most[16] = "999,999";
     const auto style = engine::NamedTextStyles().find(type.value.substr(0, blank));
     if (style == engine::NamedTextStyles().end() || blank == type.value.npos ||
-        std::sscanf(type.value.c_str() + blank, "%fx%f %15s", &place.room.x, &place.room.y, most) < 2) {
+        std::sscanf(type.value.c_str() + blank, "%fx%f %15s", &place.room.x, &place.room.y, most) < 2 ||
+        !std::isfinite(place.room.x + place.room.y)) {
         _report.Mistake(PlaceOf(type) + "'" + text->At("mKey").value +
                         "' needs a line like '@ button 552x118' above it: a style of text.styles, and its room");
         return;

@@ -112,12 +112,13 @@ void AnalyticsLog::AddUserProps(const AnalyticsProps& amounts) {
     for (const auto& [key, added] : json.items()) {
         if (!added.is_number()) continue;
         Json& value = _files->user[key];
-        if (!value.is_number())
-            value = added;
-        else if (value.is_number_integer() && added.is_number_integer())
-            value = value.get<std::int64_t>() + added.get<std::int64_t>();
+        constexpr double kLargestExact = 1LL << 53;
+        const bool isWhole = !value.is_number_float() && !added.is_number_float();
+        const double sum = (value.is_number() ? value.get<double>() : 0) + added.get<double>();
+        if (isWhole && std::abs(sum) <= kLargestExact)
+            value = std::int64_t(sum);
         else
-            value = value.get<double>() + added.get<double>();
+            value = sum;
     }
     SaveUser();
 }

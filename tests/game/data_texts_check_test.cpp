@@ -61,6 +61,7 @@ TEST_F(TextCheckTest, FindsEachMistakeAtItsPlace) {
         {"  ru ", "  mx ", "I18NCfg.texts:6: the text has a line 'mx' already"},
         {"@ button", "@ butt", "I18NCfg.texts:1: 'Hi {0}' needs a line like '@ button 552x118'"},
         {"552x118", "wide", "I18NCfg.texts:1: 'Hi {0}' needs a line like '@ button 552x118'"},
+        {"552x118", "1e300x118", "I18NCfg.texts:1: 'Hi {0}' needs a line like '@ button 552x118'"},
         {"@ button 552x118\n", "  ru Привет\n", "I18NCfg.texts:1: a translation before the first text"},
     };
     for (auto& [right, wrong, mistake] : cases) {

@@ -1,5 +1,6 @@
 // The calendar: conversions in many time zones, and the turn of the game's day while clocks change.
 #include <cstdint>
+#include <limits>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -201,6 +202,10 @@ TEST(DaySystem, CountsTheDaysAnewWhenTheFirstOneLayInTheFuture) {
     stage.clock.SetUnixSeconds(double(Moment("2024-05-01 07:00")));
     watched.Update();
     EXPECT_EQ(DaySystem::CurDay(), 1);
+    PrefsUtil::SetLong("Game_ManagerNeed_CurFirstTime", std::numeric_limits<std::int64_t>::max());
+    EXPECT_LT(DaySystem::CurDay(), 1);
+    PrefsUtil::SetLong("Game_ManagerNeed_CurFirstTime", std::numeric_limits<std::int64_t>::min());
+    EXPECT_GT(DaySystem::CurDay(), 1);
 }
 
 TEST(DaySystem, ANewDayResetsFeaturesAndChecksManagers) {

@@ -72,6 +72,7 @@ TEST_F(TimeServers, OnlyAWholeNumberInTheNamedFieldIsATime) {
         {R"({"now": 133444736000000000})", FileTime, 1700000000},
         {R"({"now": 1.5})", Second, 0},
         {R"({"now": "1700000000"})", Second, 0},
+        {R"({"now": 253402300799})", Second, 0},  // the last second of the calendar
         {R"({"now": 9223372036854775807})", Second, 0},
         {R"({"now": -9223372036854775808})", FileTime, 0},
         {R"({"now": 18446744073709551615})", Second, 0},

@@ -68,6 +68,14 @@ TEST_F(AnalyticsTest, KeepsAUserFileThatItCannotReadUnderAnotherName) {
     EXPECT_EQ(stage.folder.Read("save/analytics-user.json.unreadable1"), "{\"coins");
 }
 
+TEST_F(AnalyticsTest, CountsOnFromTheLargestNumbers) {
+    stage.store.Put("analytics-user.json", R"({"most": 18446744073709551615, "starts": 9223372036854775807})");
+    SdkManager::InitSdk();
+    SdkManager::TaSetUserPropertiesAdd({{"most", 1}, {"starts", 1}});
+    stage.loop.Step(0.1f);
+    EXPECT_EQ(User(), "{\n  \"most\": 1.8446744073709552e+19,\n  \"starts\": 9.223372036854776e+18\n}\n");
+}
+
 TEST_F(AnalyticsTest, StaysSmallHoweverLongTheGameIsPlayed) {
     SdkManager::InitSdk();
     const std::string text(1000, 'x');

@@ -1,5 +1,6 @@
 #include "game/framework/time/DaySystem.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -60,7 +61,12 @@ DaySystem& DaySystem::Instance() {
 
 void DaySystem::AtNewDay(void (*reset)()) { Resets().push_back(reset); }
 
-int DaySystem::CurDay() { return int((TimeStampUtil::ToUnixSeconds() - PrefsUtil::GetLong(kFirstDayTime, 0)) / kDay) + 1; }
+int DaySystem::CurDay() {
+    constexpr std::int64_t kMostDays = 100'000;
+    const std::int64_t now = TimeStampUtil::ToUnixSeconds();
+    const std::int64_t first = std::clamp(PrefsUtil::GetLong(kFirstDayTime, 0), now - kMostDays * kDay, now + kDay);
+    return int((now - first) / kDay) + 1;
+}
 
 void DaySystem::InitOnLoad() {
     if (PrefsUtil::GetString(kVersion, PLUMORA_VERSION) != PLUMORA_VERSION) PrefsUtil::SetString(kVersion, PLUMORA_VERSION);

@@ -49,21 +49,17 @@ engine::Task<> TimeServer::CRRequestServerTime() {
     }
 }
 
-// Whatever does not make sense counts as no answer.
+// Whatever does not make sense counts as no answer, also a time so late that the calendar would end while the game runs.
 std::optional<DateTime> TimeServer::ReadTime(const TimeServerEntry& entry, std::string_view answer) const {
     try {
         const auto number = engine::Json::parse(answer).at(entry.field).get<std::int64_t>();
+        static const DateTime kLast(9999, 1, 1);
         constexpr std::int64_t kLongest = 10'000LL * 366 * 86400;  // seconds, more than all years that a date can have
         const std::int64_t perSecond = entry.timeType == TimeUnit::Second ? 1 : TimeSpan::period::den;
         if (number / perSecond > kLongest || number / perSecond < -kLongest) return std::nullopt;
-        switch (entry.timeType) {
-            case TimeUnit::Second:
-                return epochBase + std::chrono::seconds(number);
-            case TimeUnit::Tick:
-                return epochBase + TimeSpan(number);
-            case TimeUnit::FileTime:
-                return DateTime(1601, 1, 1, {}, DateTime::Kind::Utc) + TimeSpan(number);
-        }
+        const DateTime base = entry.timeType == TimeUnit::FileTime ? DateTime(1601, 1, 1, {}, DateTime::Kind::Utc) : epochBase;
+        const DateTime time = base + TimeSpan(number * (TimeSpan::period::den / perSecond));
+        if (time < kLast) return time;
     } catch (const std::exception&) {
     }
     return std::nullopt;
