@@ -147,6 +147,25 @@ TEST_F(SlotsTest, APageThatGoesInTheMiddlePaysAndTheNextSpinIsAnotherOne) {
     }
 }
 
+TEST_F(SlotsTest, WhoReadsTheChancesMissesNothing) {
+    WritePage("List", "List stretch\n  + Canvas order=200\n  + PageBase\n");
+    slots.Open();
+    Run(2);
+    PageBase* list = Open("List");
+    Run(20);
+    EXPECT_FALSE(RewardPage());
+    const engine::SceneObject& joy = *Dador::GetPage("Slots/UISlots")->Object().Find("root_node/machine_tr/frame/hitAnim_tr");
+    EXPECT_FALSE(joy.IsActive());
+    list->Close();
+    Run(0.5f);
+    EXPECT_TRUE(joy.IsActive());
+    Run(2);
+    ASSERT_TRUE(RewardPage());
+    RewardPage()->Close();
+    Run(1);
+    EXPECT_FALSE(slots.IsPlaying());
+}
+
 TEST_F(SlotsTest, WithoutAPrizeTheReelsNeverStopOnThreeAlike) {
     UseTable(
         "mId  mCatalog  mName  mType    mProbability  mMinCount  mMaxCount  mIcon\n"

@@ -152,7 +152,7 @@ TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
         EXPECT_EQ(Taplo::PlayerPrefsData::GetShownBalance(currency), Taplo::PlayerPrefsData::GetBalance(currency));
     EXPECT_EQ(life.ledger.deeds["welcome"], 1);
     for (const char* deed :
-         {"kill", "suitcase", "unlocked suitcase", "multiplied prize", "purchase", "booster for an advert", "wheel"})
+         {"kill", "suitcase", "unlocked suitcase", "multiplied prize", "purchase", "booster for an advert", "wheel", "slots"})
         if (isLong) EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
 }
 INSTANTIATE_TEST_SUITE_P(Lives, SoakTest, testing::Range<std::uint64_t>(1, 5));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/Assets.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/util/MathUtil.h"
@@ -27,8 +28,8 @@ PrizeRecord& SlotsManager::Draw() {
     return *data;
 }
 
-engine::SpritePtr SlotsManager::PictureOf(const PrizeRow& prize) const {
-    return engine::FindSprite("Slots/SlotsAtlas/" + prize.mIcon);
+engine::SpritePtr SlotsManager::GetAtlasSprite(std::string_view name) {
+    return engine::The<engine::Assets>().LoadNow<engine::SpriteAtlas>("Slots/SlotsAtlas")->Find(name);
 }
 
 engine::Task<> SlotsManager::OpenRewardPage() {

@@ -21,8 +21,7 @@ public:
     bool IsNextFree() const { return data->TodayGetIADCount == 0; }
 
     PrizeRecord& Draw() override;
-    engine::SpritePtr PictureOf(const PrizeRow& prize) const override;  // while the machine is open
-    const Prize& HitPrize() const { return _hitPrize; }                 // what was drawn last
+    const Prize& HitPrize() const { return _hitPrize; }  // what was drawn last
     bool HasWon() const { return _hitPrize && _hitPrize.row->mType != RewardType::Empty; }
     engine::Task<> OpenRewardPage();  // hands it over
 
@@ -30,6 +29,9 @@ public:
     std::vector<std::string> Symbols() const;
     // On which of them the reels stop: three alike for a prize, and never for none.
     std::array<int, 3> Line() const;
+    // The page has loaded them, and they go with it.
+    static engine::SpritePtr GetAtlasSprite(std::string_view name);
+    engine::SpritePtr PictureOf(const PrizeRow& prize) const override { return GetAtlasSprite(prize.mIcon); }
 
 private:
     Prize _hitPrize;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/assets/Assets.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -35,14 +34,13 @@ void UISlots::OnCreate() {
         Element<&UISlots::_descRNode>("root_node/descR_node"),
     };
     Bind(*this, kElements);
-    _atlas = The<engine::Assets>().LoadNow<engine::SpriteAtlas>("Slots/SlotsAtlas");  // which came with the page
     LoadReels();
     ShowBestPrizes();
 }
 
 void UISlots::LoadReels() {
     std::vector<engine::SpritePtr> band;
-    for (auto& name : _manager.Symbols()) band.push_back(_atlas->Find(name));
+    for (auto& name : _manager.Symbols()) band.push_back(_manager.GetAtlasSprite(name));
     const auto line = _manager.Line();
     for (std::size_t i = 0; i < line.size(); ++i) _slotsItems[i]->Load(band, line[i]);
 }
@@ -55,7 +53,7 @@ void UISlots::ShowBestPrizes() {
         engine::SceneObject& place = i == 0 ? *_descLNode : *_descRNode;
         place.SetActive(i < prizes.size());
         if (i >= prizes.size()) continue;
-        place.Find("icon_img")->Get<engine::Image>()->SetSprite(_atlas->Find(prizes[i].row->mIcon));
+        place.Find("icon_img")->Get<engine::Image>()->SetSprite(_manager.PictureOf(*prizes[i].row));
         place.Find("count_txt")->Get<engine::Label>()->SetNumber(prizes[i].row->mMaxCount);
     }
 }
@@ -83,15 +81,16 @@ void UISlots::OnHide() { Close(); }
 
 Task<> UISlots::Play() {
     constexpr float kRoofLands = 0.55f, kStart = 0.25f, kJoy = 1.4f, kPity = 0.7f;
+    const auto isOnTop = [this] { return The<PageManager>().TopPage() == this; };  // else somebody reads the chances
     co_await DelayUnlessClosed(kRoofLands);
     Thud(0.05f);
     co_await DelayUnlessClosed(kStart);
     co_await Spin();
+    co_await engine::Until(isOnTop);
     const bool hasWon = _manager.HasWon();
     if (hasWon) PlayWinEffect();
     co_await DelayUnlessClosed(hasWon ? kJoy : kPity);
-    const auto isOnTop = [this] { return The<PageManager>().TopPage() == this; };
-    co_await engine::Until(isOnTop);  // who reads the chances reads on
+    co_await engine::Until(isOnTop);
     if (hasWon) co_await _manager.OpenRewardPage().Ended();
     co_await engine::Until(isOnTop);
     Leave();  // together with the reward

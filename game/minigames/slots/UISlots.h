@@ -6,7 +6,6 @@
 #include <initializer_list>
 #include <vector>
 
-#include "engine/draw/Sprite.h"
 #include "engine/tween/Tween.h"
 #include "game/minigames/slots/SlotsManager.h"
 #include "game/ui/page/PageBase.h"
@@ -41,7 +40,6 @@ private:
     void Thud(float strength);  // something heavy lands on it or in it
 
     SlotsManager& _manager = SlotsManager::GetInstance();
-    engine::AssetPtr<engine::SpriteAtlas> _atlas;
     Ref<engine::SceneObject> _machineTr, _headNode, _keyImg, _lightSpine, _confettiPs, _hitAnimTr;
     Ref<engine::SceneObject> _descLNode, _descRNode;  // the two largest prizes
     Ref<SlotsLightAnim> _lights;
