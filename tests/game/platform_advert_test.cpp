@@ -365,4 +365,19 @@ TEST_F(HouseAdTest, OneWithoutARewardGoesByItself) {
     EXPECT_TRUE(showing.Get());
 }
 
+// The player has gone on and watches another one for a reward by then, maybe with the same poster.
+TEST_F(HouseAdTest, OneThatComesTooLateClosesNoOther) {
+    for (int times = 1; times <= 10; ++times) {
+        ads.faults.delay = 2;
+        AdController::Instance().Ready2ShowInterstitial("test").Forget();
+        Wait(1.5f);
+        ads.faults = {};
+        Tap();
+        Wait(14);
+        Claim();
+        Wait(1);
+        EXPECT_EQ(UIAdTest::rewards, times);
+    }
+}
+
 }  // namespace Taplo

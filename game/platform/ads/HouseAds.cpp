@@ -33,6 +33,7 @@ Task<> HouseAds::Play(AdFormat format, AdRequest request) {
     const int turn = ++_places[format].turn;
     const auto report = [&](Step step) { Report({step, format, request.number, InfoOf(format, request.placement)}).Forget(); };
     if (faults.delay > 0) co_await engine::DelayUnscaled(faults.delay);
+    if (turn != _places[format].turn) co_return;  // it would close the one that shows by now
     if (faults.cannotShow) co_return report(Step::DisplayFailed);
 
     const bool hasPrize = format == AdFormat::Rewarded;
