@@ -48,6 +48,7 @@ Ledger::Signs Ledger::ReadSigns() {
     Signs signs{.triples = board && board->IsPlaying() ? (board->Rules()->TileCount() - board->Rules()->TilesLeft()) / 3 : 0,
                 .gamesDue = int(tiles.DueGames.size()),
                 .level = tiles.CurLv,
+                .wonLevel = board && board->IsPlaying() && board->Rules()->State() == BoardState::Won ? board->Level() : 0,
                 .isBonusTime = tiles.InBonusStatus(),
                 .isWelcomed = Wallet::GetHasGetFirstAward(),
                 .lockedDiamonds = DataBase::InUse<BoxAwardData>()->LockedDiamonds,
@@ -60,6 +61,9 @@ Ledger::Signs Ledger::ReadSigns() {
 void Ledger::Look() {
     if (!DataBase::InUse<TileMatchGameData>() || !DataBase::InUse<BoxAwardData>()) return;  // the game still starts
     const Signs now = ReadSigns();
+    if (now.level != _before.level && !(now.level == _before.level + 1 && now.wonLevel == _before.level))
+        faults.push_back(
+            fmt::format("level {} followed on level {}, and level {} was won", now.level, _before.level, now.wonLevel));
     const Sums owned = Owned(now);
     Sums change;
     for (std::size_t i = 0; i < owned.size(); ++i) change[i] = owned[i] - (granted[i] - paid[i]);

@@ -35,7 +35,7 @@ private:
     };
     // By which one sees that something was earned.
     struct Signs {
-        int triples = 0, gamesDue = 0, level = 1;
+        int triples = 0, gamesDue = 0, level = 1, wonLevel = 0;
         bool isBonusTime = false, isWelcomed = false;
         int lockedDiamonds = 0;
         std::map<std::string, Noted> noted;  // "level", "box" and the small games by their names

@@ -2,82 +2,50 @@
 // what he has earned less what he has paid, to the unit.
 #include <cstdlib>
 #include <filesystem>
-#include <memory>
 #include <utility>
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
-#include "engine/core/Random.h"
 #include "engine/files/Store.h"
 #include "engine/loop/Clock.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/UiButton.h"
 #include "game/app/GameLaunch.h"
 #include "game/data/PlayerPrefsData.h"
-#include "game/platform/ads/HouseAds.h"
 #include "game/platform/ads/UIHouseAd.h"
-#include "game/tilematch/BoardManager.h"
-#include "game/tilematch/rules/SimplePlayer.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/TempFolder.h"
-#include "tests/tools/Ledger.h"
+#include "tests/tools/Life.h"
 #include "tools/workbench/Player.h"
-#include "tools/workbench/Stage.h"
 
 namespace workbench {
 namespace {
 
 using engine::The;
-using Taplo::BoardState;
 
-// One player's life with the game. He mostly plays on, and often enough touches whatever else there is.
-class Life {
+// He mostly plays on, and often enough touches whatever else there is.
+class LongLife : public Life {
 public:
-    explicit Life(std::uint64_t seed) : _dice(seed) { Start(); }
+    using Life::Life;
 
     void Frame() {
         Step();
+        _waited += kFrame;
+        const Taplo::PageBase* page = CoveringPage();
+        _onPage = page == std::exchange(_page, page) ? _onPage + kFrame : 0;
         if (_waited < 30 && _dice.Whole(1, kFramesToKill) == 1) return Kill();  // which would free a locked page
         if (++_frame % 4 != 0) return;
         Act();
-        ledger.Look();
-    }
-    void Rest(float seconds) {
-        for (; seconds > 0; seconds -= kFrame) Step();
+        Look();
     }
 
     // A page is locked, or the board.
     bool IsStuck() const { return (_page && _onPage > 60) || _waited > 600; }
-    std::string Place() const {
-        const Taplo::PageBase* page = CoveringPage();
-        return page ? page->Object().Name() : "the board";
-    }
-
-    int boards = 0;  // played to their end
-    Ledger ledger;
 
 private:
-    static constexpr float kFrame = 1 / 30.0f;
     static constexpr int kFramesToKill = 1000;  // on average
-
-    void Step() {
-        The<engine::Loop>().WaitForLoads();
-        The<engine::Loop>().Step(kFrame);
-        ledger.Look();
-        _waited += kFrame;
-        const Taplo::PageBase* page = CoveringPage();
-        _onPage = page == std::exchange(_page, page) ? _onPage + kFrame : 0;
-    }
-
-    void Start(const std::string& saves = {}, double time = 1767261600) {
-        _stage.reset();
-        _stage = std::make_unique<Stage>(StageSettings{
-            .width = 540, .height = 960, .seed = int(_dice.Whole(1, 1'000'000)), .isNew = true, .isOpen = false, .saves = saves});
-        The<engine::Clock>().SetUnixSeconds(time);
-        _stage->game->OpenFirstScene();
-    }
 
     // What the disk has is all that the next start finds. The last touch is lost: no frame has shown what came of it.
     void Kill() {
@@ -98,15 +66,8 @@ private:
             TouchAnything(page ? page->Object() : Taplo::GameLaunch::Instance().Object());
         else if (page)
             LeadOn(*page);
-        else if (const Taplo::TileBoard* board = ReadyBoard())
-            Pick(*board);
-    }
-
-    void Pick(const Taplo::TileBoard& board) {
-        const Taplo::TileId tile = Taplo::SimplePlayer(Taplo::SimplePlayer::Style::Careless, _dice).Choose(board);
-        if (!The<engine::Input>().TapObject(Taplo::BoardManager::instance->Tile(tile)->Object())) return;
-        boards += board.State() != BoardState::Playing;
-        _waited = 0;
+        else if (const Taplo::TileBoard* board = ReadyBoard(); board && Pick(*board))
+            _waited = 0;
     }
 
     void TouchAnything(engine::SceneObject& in) {
@@ -116,15 +77,6 @@ private:
             The<engine::Input>().TapObject(buttons[std::size_t(_dice.Whole(0, std::int64_t(buttons.size()) - 1))]->Object());
     }
 
-    void ChangeAdverts() {
-        static constexpr Taplo::HouseAds::Faults kFaults[]{{},           {.hasNone = true}, {.cannotShow = true},
-                                                           {.delay = 2}, {.answers = 0},    {.answers = 2}};
-        if (auto* adverts = dynamic_cast<Taplo::HouseAds*>(Taplo::AdMediation::Instance()))
-            adverts->faults = kFaults[_dice.Whole(0, std::size(kFaults) - 1)];
-    }
-
-    engine::Dice _dice;
-    std::unique_ptr<Stage> _stage;
     int _frame = 0;
     float _waited = 0;                       // since the last pick
     const Taplo::PageBase* _page = nullptr;  // that covers the board; only for comparing
@@ -139,7 +91,7 @@ class SoakTest : public testing::TestWithParam<std::uint64_t> {};
 TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
     const bool isLong = std::getenv("PLUMORA_LONG");
     const LogWatch log(engine::LogLevel::Error);
-    Life life(GetParam());
+    LongLife life(GetParam());
     while (life.boards < (isLong ? 250 : 6)) {
         life.Frame();
         ASSERT_FALSE(life.IsStuck()) << "at " << life.Place();

@@ -3,11 +3,12 @@
 #include <cstdlib>
 #include <filesystem>
 #include <nlohmann/json.hpp>
-#include <vector>
 
 #include <fmt/format.h>
 
+#include "engine/assets/Assets.h"
 #include "engine/scene/RectLayout.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/app/GameLaunch.h"
@@ -84,6 +85,16 @@ bool Stage::HasStarted() const {
 void Stage::WaitForGame() {
     if (!engine::The<engine::Loop>().StepUntil([this] { return HasStarted(); }))
         throw std::runtime_error("the game does not start");
+}
+
+std::vector<std::string> PagePaths() {
+    auto& assets = engine::The<engine::Assets>();
+    std::vector<std::string> paths;
+    for (auto& key : assets.Keys<engine::Template>()) {
+        const auto element = engine::The<engine::Loop>().Await(assets.Load<engine::Template>(key));
+        if (element && element->IsPage()) paths.push_back(key);
+    }
+    return paths;
 }
 
 Taplo::RewardType RewardNamed(const std::string& name) {

@@ -4,6 +4,7 @@
 #include <atomic>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/core/Log.h"
 #include "engine/loop/Loop.h"
@@ -41,6 +42,9 @@ struct Stage {
     std::string saveFolder;
     std::unique_ptr<Taplo::Game> game;
 };
+
+// The paths of all pages, also of those that no feature opens yet.
+std::vector<std::string> PagePaths();
 
 Taplo::RewardType RewardNamed(const std::string& name);
 

@@ -1,0 +1,179 @@
+// Guards the whole game against hammering: whatever is touched, on every page and below it, again and again while adverts fail,
+// nothing is paid twice, no level skipped, and nothing stays between the player and his board.
+#include <algorithm>
+#include <cstdlib>
+#include <set>
+#include <string>
+#include <vector>
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <gtest/gtest.h>
+
+#include "engine/loop/Clock.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Input.h"
+#include "game/app/GameLaunch.h"
+#include "game/config/FixedPrizes.h"
+#include "game/platform/ads/UIHouseAd.h"
+#include "game/rewards/BoxAwardMgr.h"
+#include "game/ui/page/Dimmer.h"
+#include "game/ui/page/PageManager.h"
+#include "tests/engine/LogWatch.h"
+#include "tests/tools/Life.h"
+#include "tools/workbench/Player.h"
+
+namespace workbench {
+namespace {
+
+using engine::SceneObject;
+using engine::The;
+using engine::Vec2;
+using Taplo::PageBase;
+using Taplo::UIHouseAd;
+
+class Monkey : public Life {
+public:
+    using Life::Life;
+
+    void Play() {
+        ChangeAdverts();
+        if (_dice.Whole(1, 4) == 1) GiveMore();
+        for (int bursts = int(_dice.Whole(5, 25)); bursts > 0; --bursts) {
+            Hammer();
+            Rest(_dice.Between(0, 1));
+        }
+    }
+
+    // As anybody would, until the board waits for him and nothing is under way any more. False when that never comes.
+    bool PlayOn() {
+        constexpr float kPatience = 120, kCalm = 7;  // longer than the game waits for an advert's answer
+        float calm = 0;
+        for (float waited = 0; waited < kPatience && calm < kCalm; waited += kFrame) {
+            Step();
+            const PageBase* page = CoveringPage();
+            calm = !page && ReadyBoard() ? calm + kFrame : 0;
+            const int frames = dynamic_cast<const UIHouseAd*>(page) ? 300 : 10;  // to the next touch, on average
+            if (page && _dice.Whole(1, frames) == 1) LeadOn(*page);
+        }
+        return calm >= kCalm;
+    }
+    void PickSome() {
+        for (int picks = int(_dice.Whole(5, 30)); picks > 0; --picks) {
+            const Taplo::TileBoard* board = ReadyBoard();
+            if (board && !CoveringPage()) EXPECT_TRUE(Pick(*board)) << "something covers a free tile";
+            Rest(0.2f);
+        }
+    }
+
+    // What is left of the pages that have gone.
+    static std::vector<std::string> Remains() {
+        std::vector<std::string> remains;
+        for (const PageBase* page : ShownPages())
+            if (page->IsAboveGame() || engine::CanvasGroup::IsLocked(page->Object())) remains.push_back(page->Object().Name());
+        for (const auto* veil : The<engine::Scene>().FindAll<Taplo::Dimmer>())
+            for (const SceneObject* half : {&veil->Object(), veil->before.Get()})
+                if (half->Get<engine::CanvasGroup>()->alpha > 0) remains.push_back(half->Name());
+        if (Taplo::GameLaunch::Instance().nodeFg->IsActiveSelf()) remains.push_back("the mask");
+        if (The<Taplo::PageManager>().IsPopupShown()) remains.push_back("a pop-up that nobody sees");
+        if (The<engine::Clock>().timeScale != 1) remains.push_back("a clock that stands still");
+        return remains;
+    }
+
+    std::set<std::string> pages;  // that he has met
+    int adverts = 0;              // seen through
+
+private:
+    void Look() override {
+        Life::Look();
+        bool isSeen = false;
+        for (const PageBase* page : ShownPages()) {
+            pages.insert(page->Object().Name());
+            const auto* advert = dynamic_cast<const UIHouseAd*>(page);
+            isSeen |= advert && advert->WaitForEnd().IsDone() && advert->WaitForEnd().Get();
+        }
+        adverts += isSeen && !std::exchange(_isAdvertSeen, isSeen);
+        _isAdvertSeen = isSeen;
+    }
+
+    // On the page where an advert makes more of a prize, whether or not a game leads there.
+    void GiveMore() {
+        auto& boxes = Taplo::BoxAwardMgr::GetInstance();
+        if (!boxes.IsInit() || boxes.data->HasPrize()) return;
+        boxes.data->NotePrize(Taplo::RewardType::Diamond, Taplo::FixedPrizes::kBox.Draw());
+        boxes.ShowPrize("Awards/UIGetAwardMulti", "gift").Forget();
+        Rest(0.1f);  // until it covers the boxes
+    }
+
+    // The same place again and again, in one frame and the next ones; sometimes with a second finger, a swipe or the back key.
+    void Hammer() {
+        auto& input = The<engine::Input>();
+        const Vec2 place = AnyPlace(), other = AnyPlace();
+        for (int touches = int(_dice.Whole(1, 6)); touches > 0; --touches) {
+            const auto kind = _dice.Whole(1, 10);
+            if (kind == 1) input.Press(engine::Key::Back);
+            input.Press(place);
+            if (kind == 2) input.Move(other);
+            if (kind >= 8) input.Press(other, 1);
+            input.Release(kind == 2 ? other : place);
+            Look();
+            input.Release(other, 1);
+            Look();
+            if (_dice.Whole(1, 2) == 1) Step();
+        }
+    }
+
+    // Mostly of something that takes touches. Every page has the same chance, also one that lies below others, and so has the
+    // board.
+    Vec2 AnyPlace() {
+        auto pages = ShownPages();
+        pages.push_back(nullptr);
+        const PageBase* page = AnyOf(pages);
+        std::vector<const SceneObject*> takers;
+        for (const auto* component : The<engine::Scene>().FindAll<engine::Component>())
+            if (component->IsActive() && component->Taking() && component->Object().GetInParents<PageBase>() == page)
+                takers.push_back(&component->Object());
+        const Vec2 size = The<engine::Screen>().pixels;
+        if (takers.empty() || _dice.Whole(1, 10) == 1) return {_dice.Between(0, size.x), _dice.Between(0, size.y)};
+        return engine::Input::MiddleOf(*AnyOf(takers));
+    }
+    template <class T>
+    T AnyOf(const std::vector<T>& things) {
+        return things[std::size_t(_dice.Whole(0, std::int64_t(things.size()) - 1))];
+    }
+
+    bool _isAdvertSeen = false;
+};
+
+// Nothing that a player does leads there: to the workbench's pages, what others are made of, what the disk has to refuse, and
+// what no feature shows yet.
+bool IsElsewhere(std::string_view page) {
+    static constexpr std::string_view kElsewhere[]{"Platform/HouseAdBase", "Common/UINotice", "Common/TipLoading",
+                                                   "Platform/HouseBanner", "Platform/HouseRectangle"};
+    return page.starts_with("Debug/") || std::ranges::find(kElsewhere, page) != std::end(kElsewhere);
+}
+
+}  // namespace
+
+// PLUMORA_LONG=1 goes on for long enough to meet every page.
+TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
+    const bool isLong = std::getenv("PLUMORA_LONG");
+    const LogWatch log(engine::LogLevel::Error);
+    Monkey monkey(1);
+    for (int round = 0; round < (isLong ? 400 : 10); ++round) {
+        SCOPED_TRACE(fmt::format("round {}, after {}", round, monkey.ledger.deeds));
+        monkey.Play();
+        ASSERT_TRUE(monkey.PlayOn()) << "the game does not go on from " << monkey.Place();
+        ASSERT_EQ(monkey.Remains(), std::vector<std::string>());
+        monkey.PickSome();
+        ASSERT_EQ(monkey.ledger.faults, std::vector<std::string>());
+        ASSERT_LE(monkey.ledger.deeds["booster for an advert"] + monkey.ledger.deeds["unlocked suitcase"], monkey.adverts);
+        ASSERT_EQ(log.lines, std::vector<std::string>());
+    }
+    if (!isLong) return;
+    for (const std::string& page : PagePaths())
+        if (!IsElsewhere(page)) EXPECT_TRUE(monkey.pages.contains(page)) << page << " was never met";
+}
+
+}  // namespace workbench
