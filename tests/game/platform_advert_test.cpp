@@ -380,4 +380,37 @@ TEST_F(HouseAdTest, OneThatComesTooLateClosesNoOther) {
     }
 }
 
+TEST_F(HouseAdTest, NobodyIsLockedInWhateverComesTogether) {
+    static constexpr HouseAds::Faults kFaults[]{{},           {.hasNone = true}, {.cannotShow = true}, {.delay = 2},
+                                                {.delay = 7}, {.answers = 0},    {.answers = 2}};
+    const std::function<void()> deeds[]{
+        [&] { Tap(); },
+        [&] { Close(); },
+        [&] { Claim(); },
+        [&] {
+            if (dynamic_cast<UIHouseAd*>(PageManager::Instance()->TopPage())) input.Press(engine::Key::Back);
+        },
+        [&] { AdController::Instance().Ready2ShowInterstitial("test").Forget(); },
+    };
+    for (int round = 0; round < 200; ++round) {
+        SCOPED_TRACE(round);
+        for (auto count = random.Whole(1, 12); count > 0; --count) {
+            ads.faults = kFaults[random.Whole(0, std::size(kFaults) - 1)];
+            deeds[random.Whole(0, std::size(deeds) - 1)]();
+            Wait(random.Between(0, 5));
+        }
+        ads.faults = {};
+        Wait(20);  // whatever is on its way comes, and its time goes by
+        Claim();
+        Wait(6);
+        ASSERT_FALSE(IsShown());
+        ASSERT_EQ(clock.timeScale, 1);
+        const int taps = UIAdTest::taps;
+        Tap();
+        ASSERT_EQ(UIAdTest::taps, taps + 1) << "the page answers";
+        Close();
+        Wait(1);
+    }
+}
+
 }  // namespace Taplo

@@ -55,7 +55,9 @@ public:
             const PageBase* page = CoveringPage();
             calm = !page && ReadyBoard() ? calm + kFrame : 0;
             const int frames = dynamic_cast<const UIHouseAd*>(page) ? 300 : 10;  // to the next touch, on average
-            if (page && _dice.Whole(1, frames) == 1) LeadOn(*page);
+            if (!page || _dice.Whole(1, frames) > 1) continue;
+            LeadOn(*page);
+            Rub();
         }
         return calm >= kCalm;
     }
@@ -106,6 +108,16 @@ private:
         Rest(0.1f);  // until it covers the boxes
     }
 
+    // Across the middle, where cards hide their prizes.
+    void Rub() {
+        auto& input = The<engine::Input>();
+        const Vec2 size = The<engine::Screen>().pixels;
+        const auto place = [&] { return Vec2{_dice.Between(0.1f, 0.9f) * size.x, _dice.Between(0.25f, 0.75f) * size.y}; };
+        input.Press(place());
+        for (int moves = 0; moves < 5; ++moves) input.Move(place());
+        input.Cancel();
+    }
+
     // The same place again and again, in one frame and the next ones; sometimes with a second finger, a swipe or the back key.
     void Hammer() {
         auto& input = The<engine::Input>();
@@ -149,8 +161,13 @@ private:
 // Nothing that a player does leads there: to the workbench's pages, what others are made of, what the disk has to refuse, and
 // what no feature shows yet.
 bool IsElsewhere(std::string_view page) {
-    static constexpr std::string_view kElsewhere[]{"Platform/HouseAdBase", "Common/UINotice", "Common/TipLoading",
-                                                   "Platform/HouseBanner", "Platform/HouseRectangle"};
+    static constexpr std::string_view kElsewhere[]{"Platform/HouseAdBase",
+                                                   "Common/UINotice",
+                                                   "Common/TipLoading",
+                                                   "Platform/HouseBanner",
+                                                   "Platform/HouseRectangle",
+                                                   "Game/Prefab/UITutorialSuitcaseProgress",
+                                                   "Fragment/UITutorialFragmentEnter"};
     return page.starts_with("Debug/") || std::ranges::find(kElsewhere, page) != std::end(kElsewhere);
 }
 
