@@ -26,7 +26,7 @@ public:
     };
     void Fly(ItemType what, engine::SpritePtr icon, Flight flight);  // without a picture it is not seen
 
-    ItemType item = ItemType::None;  // as long as it flies
+    ItemType item = ItemType::None;  // as long as it flies to where that is counted
 
     void OnSetup() override;
 

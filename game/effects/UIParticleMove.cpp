@@ -50,9 +50,10 @@ Task<Ref<UIParticleMove>> UIParticleMove::Create() {
 
 void UIParticleMove::Started() { Get<Pool>()->PreCreate(InstansCount, &Object()); }
 
-Vec3 UIParticleMove::GetFlyEndPos(ItemType type) const {
-    const auto found = _flyEndPositions.find(type);
-    return found == _flyEndPositions.end() ? Vec3() : found->second;
+Vec3 UIParticleMove::GetFlyEndPos(ItemType type) {
+    if (!Instance) return {};
+    const auto found = Instance->_flyEndPositions.find(type);
+    return found == Instance->_flyEndPositions.end() ? Vec3() : found->second;
 }
 
 bool UIParticleMove::IsFlying(ItemType type) {
@@ -87,23 +88,28 @@ engine::SpritePtr UIParticleMove::IconOf(ItemType type) const {
 // --- Flights ---
 
 float UIParticleMove::FlySingleCoin(int count, Vec3 start, float seconds, ItemType type, const Action& action) {
-    return Send(count, type, {.startPos = start, .midPos = start, .burst = 0, .seconds = seconds}, action);
+    return Send(count, type, {.startPos = start, .midPos = start, .seconds = seconds}, action);
 }
 
 float UIParticleMove::IconFly(ItemType type, int count, Vec3 start, Vec3 middle, const Action& action) {
-    constexpr float kBurst = 0.4f;
-    if (Instance) count = std::clamp(count, Instance->MinIcon, Instance->MaxIcon);
-    const float seconds = Instance ? Instance->TimeToCollect : 0;
-    return Send(count, type, {.startPos = start, .midPos = middle, .burst = kBurst, .seconds = seconds}, action);
+    return BoombToCollectCurrency(count, type, {.startPos = start, .midPos = middle}, action);
+}
+
+float UIParticleMove::IconFly2(ItemType type, int count, Vec3 start, Vec3 middle, Vec3 end, const Action& action) {
+    return BoombToCollectCurrency(count, type, {.startPos = start, .midPos = middle, .endPos = end}, action);
+}
+
+float UIParticleMove::BoombToCollectCurrency(int count, ItemType type, FlyPath path, const Action& action) {
+    if (!Instance) return Send(0, type, path, action);
+    path.burst = 0.4f;
+    path.seconds = Instance->TimeToCollect;
+    return Send(std::clamp(count, Instance->MinIcon, Instance->MaxIcon), type, path, action);
 }
 
 float UIParticleMove::FlyBigDiamond() {
     if (!Instance) return 0;
-    const FlyItem::Flight flight{.way = {Instance->GetFlyEndPos(ItemType::Diamond)},
-                                 .burst = 0.8f,
-                                 .seconds = 0.6f,
-                                 .ease = Instance->FlyCur,
-                                 .size = 2.7f};
+    const FlyItem::Flight flight{
+        .way = {GetFlyEndPos(ItemType::Diamond)}, .burst = 0.8f, .seconds = 0.6f, .ease = Instance->FlyCur, .size = 2.7f};
     Instance->TakeIcon().Fly(ItemType::Diamond, Instance->spBigDiamond, flight);
     SoundHelper::Instance.PlaySound(SoundHelper::ExtraFlyReward);
     return flight.burst + flight.seconds;
@@ -126,8 +132,8 @@ void UIParticleMove::Launch(int count, ItemType type, const FlyPath& path) {
     for (int i = 0; i < count; ++i) {
         const float part = float(i) / float(last);
         const Vec3 gather = path.burst > 0 ? Beside(path.midPos) : path.startPos;
-        const std::array places{gather, Beside(gather), GetFlyEndPos(type)};
-        TakeIcon().Fly(type, IconOf(type),
+        const std::array places{gather, Beside(gather), path.endPos.value_or(GetFlyEndPos(type))};
+        TakeIcon().Fly(path.endPos ? ItemType::None : type, IconOf(type),
                        {.start = path.startPos,
                         .gather = gather,
                         .way = CatmullRomUtil::SamplePath(places, SegmentNum),

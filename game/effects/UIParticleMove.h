@@ -10,6 +10,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Task.h"
@@ -34,8 +35,8 @@ public:
     static void AddFlyEndPos(ItemType type, engine::Vec3 place) {
         if (Instance) Instance->_flyEndPositions[type] = place;
     }
-    engine::Vec3 GetFlyEndPos(ItemType type) const;
-    static bool IsFlying(ItemType type);
+    static engine::Vec3 GetFlyEndPos(ItemType type);
+    static bool IsFlying(ItemType type);  // to there
 
     // --- Flights. The icons land one after the other. Each operation returns in how many seconds the first one does, and the
     // action runs then, once, whatever becomes of them. ---
@@ -44,6 +45,9 @@ public:
     static float FlySingleCoin(int count, engine::Vec3 start, float seconds, ItemType type, const Action& action = {});
     // They burst out around the middle first. However large the count, there are no more than look well.
     static float IconFly(ItemType type, int count, engine::Vec3 start, engine::Vec3 middle, const Action& action = {});
+    // The same to a place of the caller's own, where a page counts for itself.
+    static float IconFly2(ItemType type, int count, engine::Vec3 start, engine::Vec3 middle, engine::Vec3 end,
+                          const Action& action = {});
 
     // One large diamond shows itself in the middle of the screen first.
     static float FlyBigDiamond();
@@ -62,8 +66,10 @@ public:
 private:
     struct FlyPath {
         engine::Vec3 startPos, midPos;
-        float burst, seconds;  // to the middle, and from there to the end
+        float burst = 0, seconds = 0;             // to the middle, and from there to the end
+        std::optional<engine::Vec3> endPos = {};  // without one it is where the type is counted
     };
+    static float BoombToCollectCurrency(int count, ItemType type, FlyPath path, const Action& action);
     static float Send(int count, ItemType type, const FlyPath& path, const Action& action);
     FlyItem& TakeIcon();
     void Launch(int count, ItemType type, const FlyPath& path);

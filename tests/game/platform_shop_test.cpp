@@ -12,6 +12,7 @@
 #include "game/data/GameUtil.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/TileMatchGameData.h"
+#include "game/effects/UIParticleMove.h"
 #include "game/platform/shop/ShopItemCell.h"
 #include "game/platform/shop/ShopMgr.h"
 #include "game/platform/shop/UIShop.h"
@@ -111,6 +112,24 @@ TEST_F(ShopTest, AnHourOfBuyingAddsUpToTheUnit) {
     }
     EXPECT_GT(bought, 100);
     EXPECT_GT(refused, 100);
+}
+
+TEST_F(ShopTest, WhatIsBoughtIsCountedWhenItLandsOnTheCounter) {
+    TakePage(UIParticleMove::Path);
+    const auto making = UIParticleMove::Create();
+    loop.StepUntil([&] { return !making.IsPending(); });
+    Wallet::SetDiamond(10'000);
+    OpenShop();
+    constexpr int kCoinsForDiamonds = 10;
+    auto& button = ButtonOf(*cells[kCoinsForDiamonds]);
+    shop->Object().GetAllBelow<engine::ScrollView>()[0]->ScrollTo(cells.back()->Object());  // it stands above
+    ASSERT_TRUE(input.TapObject(button));
+    EXPECT_EQ(Wallet::GetCoins(), 2500) << "his from the tap on";
+    const auto& counter = *shop->Object().Find("root_node/bg/coin_tr/coin_txt")->Get<engine::Label>();
+    Steps(0.9f);
+    EXPECT_EQ(counter.Text(), "0");
+    Steps(2);
+    EXPECT_EQ(counter.Text(), "2,500");
 }
 
 TEST_F(ShopTest, WhoHasTooLittleIsToldHowMuchIsMissing) {

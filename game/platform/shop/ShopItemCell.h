@@ -17,15 +17,20 @@ class Button;
 
 class ShopItemCell : public engine::Component {
 public:
-    void InitData(const ShopCfgEntry& row);                // throws when nobody can buy it
-    std::function<void(RewardType currency)> onTooLittle;  // of it to pay with
+    void InitData(const ShopCfgEntry& row);                           // throws when nobody can buy it
+    std::function<engine::SceneObject&(RewardType currency)> pillOf;  // where the shop's counter shows it
 
     void Created() override { BindItem(); }
 
 private:
     void BindItem();
     void OnBuyClick(const ShopCfgEntry& row);
-    void HopOff();  // what was bought
+    void TellMissing(RewardType currency, int amount);
+
+    // What was bought leaves the shelf: currencies to the counter, where they land in so many seconds, boosters to the player.
+    float FlyToCounter(RewardType currency) const;
+    void HopOff();
+    void PutNextOne();
 
     engine::Ref<engine::Image> _iconImg, _coinIconImg;
     engine::Ref<engine::Label> _numTxt, _gainTxt, _priceTxt;

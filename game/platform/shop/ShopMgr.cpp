@@ -34,8 +34,8 @@ bool ShopMgr::CanSell(const ShopCfgEntry& row) {
 }
 
 // What can be paid for is delivered first: only that can fail.
-bool ShopMgr::Buy(const ShopCfgEntry& row) {
-    return CanSell(row) && Wallet::GetBalance(row.mPriceType) >= row.mPrice && Wallet::Add(row.mType, row.mCount) &&
+bool ShopMgr::Buy(const ShopCfgEntry& row, float delay) {
+    return CanSell(row) && Wallet::GetBalance(row.mPriceType) >= row.mPrice && Wallet::Add(row.mType, row.mCount, delay) &&
            Wallet::Spend(row.mPriceType, row.mPrice);
 }
 

@@ -20,7 +20,7 @@ public:
     // Goods that nobody keeps, and prices that nobody can pay, have no place on the shelves.
     static bool CanSell(const ShopCfgEntry& row);
     // Takes the price and delivers the goods, both or neither. False when the player has too little.
-    static bool Buy(const ShopCfgEntry& row);
+    static bool Buy(const ShopCfgEntry& row, float delay = 0);  // seconds until what was bought shows
 
 private:
     std::shared_ptr<const ShopCfg> _shopCfg = std::make_shared<ShopCfg>();  // without a table there is nothing to sell

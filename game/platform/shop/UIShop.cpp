@@ -1,5 +1,7 @@
 #include "game/platform/shop/UIShop.h"
 
+#include <algorithm>
+
 #include "engine/scene/ComponentType.h"
 #include "game/data/BalanceText.h"
 #include "game/platform/shop/ShopItemCell.h"
@@ -32,7 +34,7 @@ void UIShop::FillShelves() {
         engine::SceneObject& object = _cell->Object().Copy();
         object.SetActive(true);
         auto& cell = *object.Get<ShopItemCell>();
-        cell.onTooLittle = [this](RewardType currency) { ShakeBalance(currency); };
+        cell.pillOf = [this](RewardType currency) -> engine::SceneObject& { return PillOf(currency); };
         try {
             cell.InitData(row);
         } catch (const std::exception& mistake) {
@@ -42,9 +44,9 @@ void UIShop::FillShelves() {
     }
 }
 
-void UIShop::ShakeBalance(RewardType currency) {
-    for (auto* balance : Object().GetAllBelow<BalanceText>())
-        if (balance->currency == currency) AddNode<Button>(*balance->Object().Parent()).OnError();
+engine::SceneObject& UIShop::PillOf(RewardType currency) const {
+    const auto balances = Object().GetAllBelow<BalanceText>();
+    return *(*std::ranges::find(balances, currency, &BalanceText::currency))->Object().Parent();
 }
 
 }  // namespace Taplo

@@ -20,7 +20,7 @@ protected:
 
 private:
     void FillShelves();
-    void ShakeBalance(RewardType currency);
+    engine::SceneObject& PillOf(RewardType currency) const;
 
     Ref<Node> _awning;
     Ref<ShopItemCell> _cell;  // all others are made like it
