@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentType.h"
 #include "game/effects/EffAddNum.h"
+#include "game/effects/EffFlyStarEntity.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/ui/node/Pool.h"
@@ -11,7 +12,8 @@ namespace Taplo {
 static const auto type = engine::Describe<EffManager>("EffManager")
                              .Field("bonusAwardCoin", &EffManager::bonusAwardCoin)
                              .Field("bonusAwardDiamond", &EffManager::bonusAwardDiamond)
-                             .Field("tripleAward", &EffManager::tripleAward);
+                             .Field("tripleAward", &EffManager::tripleAward)
+                             .Field("stars", &EffManager::stars);
 
 static const StartUp step(StartStep::Effects, []() -> Task<> {
     const auto made = co_await Dador::LoadAssetAsync<engine::Template>("GameScene/EffManager");
@@ -22,5 +24,11 @@ static const StartUp step(StartStep::Effects, []() -> Task<> {
 void EffManager::Show(Pool& texts, int amount, engine::Vec2 place, float rise) {
     static_cast<EffAddNum&>(texts.Create(&Object())).ShowText(place, amount, place + engine::Vec2{0, rise});
 }
+
+void EffManager::ShowStar(engine::Vec3 from, engine::Vec3 to) const {
+    static_cast<EffFlyStarEntity&>(stars->Create(&Object())).Show(from, to);
+}
+
+bool EffManager::IsStarFlying() { return Ins && Ins->stars->Count() > 0; }
 
 }  // namespace Taplo

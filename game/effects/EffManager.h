@@ -1,4 +1,4 @@
-// Tells of a bonus over everything else: the amount rises and fades.
+// Tells of a bonus over everything else: the amount rises and fades, or a star flies to what it fills.
 //
 //     EffManager::Ins->ShowBonusAwardDiamond(1500, {0, 200});  // above the middle of the screen
 #pragma once
@@ -17,10 +17,13 @@ public:
     void ShowBonusAwardDiamond(int amount, engine::Vec2 place) { Show(*bonusAwardDiamond, amount, place, 500); }
     void ShowTripleAward(int diamonds, engine::Vec2 place) { Show(*tripleAward, diamonds, place, 10); }  // small, and stays there
 
+    void ShowStar(engine::Vec3 from, engine::Vec3 to) const;
+    static bool IsStarFlying();
+
     void Created() override { Ins = this; }
 
     // Given by the template.
-    engine::Ref<Pool> bonusAwardCoin, bonusAwardDiamond, tripleAward;
+    engine::Ref<Pool> bonusAwardCoin, bonusAwardDiamond, tripleAward, stars;
 
 private:
     void Show(Pool& texts, int amount, engine::Vec2 place, float rise);

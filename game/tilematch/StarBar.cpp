@@ -10,6 +10,7 @@
 #include "engine/ui/Label.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/SpecialGame.h"
+#include "game/effects/EffManager.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
@@ -58,7 +59,7 @@ void StarBar::Update() {
     constexpr float kFollow = 10;  // of what is missing, in a second
     const float fill = left > 0 ? left / data.kBonusTime : float(data.LvCurProgress) / data.kStarBar;
     const float step = std::min(kFollow * The<engine::Clock>().Delta(), 1.0f);
-    if (!UIParticleMove::IsFlying(ItemType::Power))  // a star on its way fills it when it lands
+    if (!EffManager::IsStarFlying())  // it fills the bar when it lands
         progress->fillAmount = engine::Lerp(progress->fillAmount, fill, step);
 
     constexpr float kBlinking = 5, kFade = 0.3f;  // its last seconds

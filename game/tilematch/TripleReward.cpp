@@ -33,8 +33,9 @@ void TripleReward::Fly(engine::Vec2 from, engine::Vec2 amount) const {
     UIParticleMove::FlySingleCoin(3, from, kFlight, icon, [isGame] {
         if (isGame) SpecialGame::PlayDue().Forget();
     });
-    if (_tiles == TileCategory::Power) UIParticleMove::FlySingleCoin(1, from, kFlight, ItemType::Power);
-    if (EffManager::Ins && _diamonds > 0) EffManager::Ins->ShowTripleAward(_diamonds, amount);
+    if (!EffManager::Ins) return;
+    if (_tiles == TileCategory::Power) EffManager::Ins->ShowStar(from, UIParticleMove::GetFlyEndPos(ItemType::Power));
+    if (_diamonds > 0) EffManager::Ins->ShowTripleAward(_diamonds, amount);
 }
 
 }  // namespace Taplo

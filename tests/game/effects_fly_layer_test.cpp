@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "game/effects/CatmullRomUtil.h"
 #include "game/effects/EffAddNum.h"
+#include "game/effects/EffFlyStarEntity.h"
 #include "game/effects/EffManager.h"
 #include "game/effects/FlyItem.h"
 #include "game/effects/UIParticleMove.h"
@@ -103,6 +104,42 @@ TEST_F(FlyTest, IconsLandOneAfterTheOtherWhereTheyAreCounted) {
         EXPECT_NEAR(landings.front(), landing, 0.03f);
         EXPECT_GE(landings.back() - landings.front(), std::min(0.04f * float(count - 1), 0.5f)) << "they pile up";
         EXPECT_FALSE(layer->IsFlying(type));
+    }
+}
+
+// Its own balance is the one that the player looks at.
+TEST_F(FlyTest, IconsForAPageThatCountsForItselfLeaveTheCurrencyBarAlone) {
+    MakeLayer();
+    layer->AddFlyEndPos(ItemType::Coin, {-300, 800});
+    const Vec3 counter{200, -900};
+    const float landing = UIParticleMove::IconFly2(ItemType::Coin, 100, {}, {}, counter, tell);
+    EXPECT_FALSE(layer->IsFlying(ItemType::Coin));
+    Steps(landing - 0.03f);
+    EXPECT_EQ(told, 0);
+    float nearest = 1000;
+    for (auto* icon : layer->Object().Children())
+        if (icon->IsActiveSelf()) nearest = std::min(nearest, (icon->WorldPosition() - counter).Length());
+    EXPECT_LT(nearest, 80);
+    Steps(0.06f);
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(FlyTest, AStarPopsUpFliesToItsPlaceAndReportsOnce) {
+    TakePage("Common/EffFlyStar");
+    auto& star = *assets.LoadNow<engine::Template>("Common/EffFlyStar")->Build().Get<EffFlyStarEntity>();
+    const Vec3 from{0, -500}, to{-300, 800};
+    for (int round = 0; round < 2; ++round) {
+        told = 0;
+        star.Show(from, to, tell);
+        Steps(1.35f);
+        EXPECT_LT((star.Object().WorldPosition() - from).Length(), 1);
+        EXPECT_GT(star.GetScaleX(), 0.5f);
+        Steps(0.7f);
+        EXPECT_LT((star.Object().WorldPosition() - to).Length(), 1);
+        EXPECT_EQ(told, 0);
+        Steps(0.5f);
+        EXPECT_EQ(told, 1);
+        EXPECT_FALSE(star.IsActiveSelf());
     }
 }
 
