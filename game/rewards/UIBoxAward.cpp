@@ -30,6 +30,7 @@ void UIBoxAward::OnCreate() {
 
 void UIBoxAward::OnStart() {
     RewardPage::OnStart();
+    _adBtn->OnIdle(2);
     if (IsUnlocked()) ShowOpen();
 }
 
@@ -39,6 +40,7 @@ void UIBoxAward::ShowOpen() {
     _adBtn->Destroy();
     _nothanksBtn->Destroy();
     _claimBtn->Create();
+    _claimBtn->OnIdle(1);
 }
 
 Task<> UIBoxAward::OnBtnAd() {
@@ -47,7 +49,8 @@ Task<> UIBoxAward::OnBtnAd() {
     TakePrize();
     ShowOpen();
     SoundHelper::Instance.PlaySound(SoundHelper::OpenCase);
-    CountUp(0.3f);
+    co_await DelayUnlessClosed(0.3f);
+    CountUp();
 }
 
 void UIBoxAward::OnBtnClose() {

@@ -11,6 +11,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
     void OnBtnClaim() override;
 
 private:

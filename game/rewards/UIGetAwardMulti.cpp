@@ -8,6 +8,7 @@
 #include "engine/core/Random.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
+#include "game/effects/EffMutilText.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/platform/ads/WatchAdvert.h"
 #include "game/ui/page/Bind.h"
@@ -25,7 +26,6 @@ void UIGetAwardMulti::OnCreate() {
         Element<&UIGetAwardMulti::_pointNode>("root_node/imgMutil/point_node"),
         Element<&UIGetAwardMulti::_multipleTexts>("root_node/imgMutil/multiplicityList/cell{0}/multi{0}_txt"),
         Element<&UIGetAwardMulti::_effText>("root_node/EffMutilText"),
-        Element<&UIGetAwardMulti::_effNumTxt>("root_node/EffMutilText/multi_txt"),
         Element<&UIGetAwardMulti::_adBtn, &UIGetAwardMulti::OnBtnAd>("root_node/ad_btn"),
         Element<&UIGetAwardMulti::_claimBtn, &UIGetAwardMulti::OnBtnClaim>("root_node/nothanks_btn"),
     };
@@ -86,8 +86,8 @@ Task<> UIGetAwardMulti::OnBtnAd() {
 // The field jumps, and its number flies down to the amount.
 void UIGetAwardMulti::FlyToAmount(engine::Label& field, float seconds) {
     const engine::Vec3 from = field.Object().WorldPosition(), to = _numTxt->Object().WorldPosition();
-    _effNumTxt->SetText(field.Text());
-    _effText->Create().SetScale(0).Object().SetWorldPosition(from);
+    _effText->ShowText(field.Text());
+    _effText->Create().SetScale(0).SetEulerAngles(field.Object().WorldEuler()).Object().SetWorldPosition(from);
     constexpr float kGrow = 0.35f, kShrink = 0.25f;
     _effText->ScaleTo(kGrow, 1).SetEase(Ease::OutBack);
     _effText->DelayTime(seconds - kGrow - kShrink);
@@ -96,6 +96,9 @@ void UIGetAwardMulti::FlyToAmount(engine::Label& field, float seconds) {
     _effText->Sequence();
     _effText->DelayTime(seconds / 2);
     _effText->MoveToWorld(seconds / 2, to.x, to.y).SetEase(Ease::InOutSine);
+    _effText->Sequence();
+    _effText->DelayTime(kGrow);
+    _effText->RotateTo(seconds / 2, 0).SetEase(Ease::InOutSine);
     _effText->Sequence();
 }
 

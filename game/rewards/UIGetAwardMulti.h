@@ -8,6 +8,7 @@
 
 namespace Taplo {
 
+class EffMutilText;
 class Node;
 
 class UIGetAwardMulti : public RewardPage {
@@ -29,8 +30,8 @@ private:
     static constexpr std::size_t kFields = 8;
     std::array<int, kFields> _curMultiples{};  // in tenths
     std::array<Ref<engine::Label>, kFields> _multipleTexts;
-    Ref<Node> _pointNode, _effText;  // the needle; the number that flies from its field to the amount
-    Ref<engine::Label> _effNumTxt;
+    Ref<Node> _pointNode;  // the needle
+    Ref<EffMutilText> _effText;
 };
 
 }  // namespace Taplo

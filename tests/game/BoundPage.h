@@ -40,6 +40,7 @@ private:
                 child.Add(path.substr(slash + 1), component);
             else if (component != "SceneObject")
                 child.components.insert(component == "Button" ? "TouchArea" : component);
+            if (component == "EffMutilText") child.Add("num_txt", "Label");  // it binds that itself
         }
         std::string Lines(const std::string& indent) const {
             std::string lines;

@@ -1,0 +1,24 @@
+// A multiplier that has left its field for the amount that it multiplies.
+#pragma once
+
+#include <string>
+
+#include "game/ui/node/Node.h"
+
+namespace engine {
+class Label;
+}
+
+namespace Taplo {
+
+class EffMutilText : public Node {
+public:
+    void ShowText(const std::string& text);
+
+    void OnSetup() override;
+
+private:
+    engine::Ref<engine::Label> _txtNum;
+};
+
+}  // namespace Taplo
