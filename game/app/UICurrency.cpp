@@ -91,7 +91,7 @@ void UICurrency::RefreshLevel() {
 void UICurrency::GameFlyDiamond(int change) {
     if (_lastChange && _lastChange->IsActiveSelf()) _lastChange->Leave();
     auto& text = static_cast<EffAddNum&>(_poolFly->Create(&*_diamondImage));
-    text.ShowText({-36, -100}, change, {-36, -75});
+    text.ShowText({44, 46}, change, {44, 66});  // above the number: below it lies the star bar
     _lastChange = text;
     _getDiamondSpine->SetActive(false);
     _getDiamondSpine->SetActive(change > 0);  // glitters once
