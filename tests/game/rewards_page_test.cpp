@@ -111,6 +111,27 @@ TEST_F(RewardTest, IsPaidOnceWheneverTheGameIsKilledAndHoweverOftenThePlayerTaps
     }
 }
 
+TEST_F(RewardTest, TwoFingersOnTwoButtonsDoOneThing) {
+    int diamonds = 0;
+    for (const int first : {0, 1}) {
+        OpenWithPrize(UIDoubleAward::Path);
+        ads.shown.clear();
+        engine::Vec2 places[2];
+        for (const int finger : {0, 1}) {
+            const char* button = finger ? "root_node/ad_btn" : "root_node/nothanks_btn";
+            input.Press(places[finger] = engine::Input::MiddleOf(*page->Object().Find(button)), finger);
+        }
+        for (const int finger : {first, 1 - first}) input.Release(places[finger], finger);
+        EXPECT_EQ(int(ads.shown.size()), first);
+        if (first) ads.Tell(Hidden);
+        Steps(0.1f);
+        Tap("root_node/nothanks_btn");
+        Steps(2);
+        EXPECT_FALSE(page);
+        EXPECT_EQ(PlayerPrefsData::GetDiamond(), diamonds += kPrize);
+    }
+}
+
 TEST_F(RewardTest, APresentPaysWhatItShows) {
     for (int presents = 0; presents < 20; ++presents) {
         const int before = PlayerPrefsData::GetDiamond();
