@@ -34,7 +34,8 @@ void TripleReward::Fly(engine::Vec2 from, engine::Vec2 amount) const {
         if (isGame) SpecialGame::PlayDue().Forget();
     });
     if (!EffManager::Ins) return;
-    if (_tiles == TileCategory::Power) EffManager::Ins->ShowStar(from, UIParticleMove::GetFlyEndPos(ItemType::Power));
+    const bool fillsBar = _tiles == TileCategory::Power && !TileMatchGameModel::GetInstance().data->InBonusStatus();
+    if (fillsBar) EffManager::Ins->ShowStar(from, UIParticleMove::GetFlyEndPos(ItemType::Power));
     if (_diamonds > 0) EffManager::Ins->ShowTripleAward(_diamonds, amount);
 }
 
