@@ -64,18 +64,20 @@ protected:
 
 }  // namespace
 
-TEST(WheelTurn, ComesToRestInTheMiddleOfEverySectorWhateverTheFrames) {
+TEST(WheelTurn, ComesToRestInTheMiddleOfItsSectorWhateverTheFrames) {
     for (int sector = 0; sector < WheelTurn::kSectors; ++sector) {
-        for (const float frame : {1 / 144.0f, 1 / 60.0f, 0.5f}) {
-            SCOPED_TRACE(fmt::format("sector {}, {} s a frame", sector, frame));
-            WheelTurn turn(sector);
-            for (float seconds = 0; !turn.IsAtRest(); seconds += frame) {
-                ASSERT_LT(seconds, 7);
-                turn.Run(frame);
+        for (const float liveliness : {0.0f, 0.1f, 0.37f, 0.6f, 0.85f, 1.0f}) {
+            for (const float frame : {1 / 144.0f, 1 / 60.0f, 0.5f}) {
+                SCOPED_TRACE(fmt::format("sector {}, liveliness {}, {} s a frame", sector, liveliness, frame));
+                WheelTurn turn(sector, liveliness);
+                for (float seconds = 0; !turn.IsAtRest(); seconds += frame) {
+                    ASSERT_LT(seconds, 7);
+                    turn.Run(frame);
+                }
+                turn.Run(1);
+                EXPECT_NEAR(turn.Angle(), float(4 * 360 - 45 * sector), 0.2f);
+                EXPECT_NEAR(turn.PointerAngle(), 0, 0.2f);
             }
-            turn.Run(1);
-            EXPECT_NEAR(turn.Angle(), float(4 * 360 - 45 * sector), 0.2f);
-            EXPECT_NEAR(turn.PointerAngle(), 0, 0.2f);
         }
     }
 }

@@ -42,7 +42,7 @@ private:
     std::array<Ref<TurnplateItem>, WheelTurn::kSectors> _sectors;
     Ref<engine::SkeletonView> _lampsSpine;
     Ref<Button> _freeBtn;
-    Ref<engine::Image> _winImg;  // lies over the sector that has won
+    Ref<engine::Image> _winImg;  // lights the sector that has won
     Ref<engine::SceneObject> _wonNode;
     Ref<engine::Image> _prizeImg;
     Ref<engine::Label> _prizeTxt;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <tuple>
+#include <utility>
 
 namespace Taplo {
 
@@ -14,17 +16,17 @@ constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kDrawBack = 14, kDrawSeconds = 0.45f;
 constexpr float kPush = 1400;  // degrees a second, each second
 
-// It is reckoned from its end: at this speed it passes the last border, and the further back, the faster it was.
-WheelTurn::WheelTurn(int sector) : _end(float(4 * kSectors - sector) * kSector) {
-    constexpr float kLastSpeed = 55;
+// It is reckoned from its end: from the last border back to the push, where it was as fast as the hand made it.
+WheelTurn::WheelTurn(int sector, float liveliness) : _end(float(4 * kSectors - sector) * kSector) {
+    constexpr float kSlowest = 22, kFastest = 75;
     _angle = _end - kSector / 2;
-    _speed = kLastSpeed;
+    _speed = kSlowest + liveliness * (kFastest - kSlowest);
     while (_speed * _speed < 2 * kPush * (_angle + kDrawBack)) {
-        _speed += Braking() * kStep;
         _angle -= _speed * kStep;
+        _speed += Braking() * kStep;
     }
-    _release = _angle;
-    _angle = _speed = 0;
+    _releaseAngle = std::exchange(_angle, 0);
+    _releaseSpeed = std::exchange(_speed, 0);
 }
 
 // By its axle, and by the pointer: uphill before each border, downhill behind it.
@@ -42,8 +44,12 @@ void WheelTurn::Run(float seconds) {
 void WheelTurn::Step() {
     if (const float drawn = float(++_steps) * kStep / kDrawSeconds; drawn < 1) {
         _angle = -kDrawBack * (1 - std::cos(kPi * drawn)) / 2;
+    } else if (_angle < _releaseAngle) {
+        _speed += kPush * kStep;
+        _angle += _speed * kStep;
+        if (_angle >= _releaseAngle) std::tie(_angle, _speed) = std::tie(_releaseAngle, _releaseSpeed);
     } else {
-        _speed += (_angle < _release ? kPush : -Braking()) * kStep;
+        _speed -= Braking() * kStep;
         _angle += _speed * kStep;
     }
     _bordersPassed = std::max(_bordersPassed, int(std::floor(_angle / kSector + 0.5f)));
