@@ -2,7 +2,6 @@
 // nowhere.
 #pragma once
 
-#include <cstdlib>
 #include <ctime>
 #include <fstream>
 #include <functional>
@@ -13,6 +12,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Random.h"
+#include "tests/engine/Soak.h"
 
 class BrokenFiles {
 public:
@@ -22,8 +22,8 @@ public:
         return {std::istreambuf_iterator<char>(stream), {}};
     }
 
-    // The sound text must be read; a broken one may be refused with a std::exception, in good time. PLUMORA_LONG=1 tries
-    // many more.
+    // The sound text must be read; a broken one may be refused with a std::exception, in good time. With
+    // ./test --long many more are tried.
     static void Try(const char* name, const std::string& sound, const std::function<void(const std::string&)>& read) {
         ASSERT_FALSE(sound.empty()) << name;
         EXPECT_NO_THROW(read(sound)) << name;
@@ -32,7 +32,7 @@ public:
         for (const std::string& text : broken) TryOne(name, text, read);
 
         BrokenFiles vandal;
-        for (int round = std::getenv("PLUMORA_LONG") ? 5'000 : 300; round > 0; --round) {
+        for (int round = Soak::Rounds(300, 5'000); round > 0; --round) {
             std::string text = sound;
             for (auto deeds = vandal._random.Whole(1, 4); deeds > 0; --deeds) vandal.Spoil(text);
             TryOne(name, text, read);

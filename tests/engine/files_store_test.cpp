@@ -14,6 +14,7 @@
 #include "engine/files/Store.h"
 #include "tests/engine/FullDisk.h"
 #include "tests/engine/LogWatch.h"
+#include "tests/engine/Soak.h"
 #include "tests/engine/TempFolder.h"
 
 using namespace engine;
@@ -262,9 +263,8 @@ TEST_F(StoreTest, TellsOfAFolderThatCannotBeUsed) {
     EXPECT_EQ(log.lines.size(), 1u);
 }
 
-// 30 kills here; PLUMORA_LONG=1 makes it 500.
 TEST_F(StoreTest, KeepsADeedTogetherWhenKilledAtAnyMoment) {
-    const int kills = std::getenv("PLUMORA_LONG") ? 500 : 30;
+    const int kills = Soak::Rounds(30, 500);
     std::mt19937 random(7);
     for (int i = 0; i < kills; ++i) {
         int promises[2];  // the child tells what it knows to be on the disk

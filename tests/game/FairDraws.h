@@ -1,4 +1,4 @@
-// Draws as often as it takes to tell whether a game pays what its list of chances says. PLUMORA_LONG=1 draws a million times.
+// Draws as often as it takes to tell whether a game pays what its list of chances says.
 //
 //     ExpectFairDraws(slots.Prizes(), [&] {
 //         slots.Draw();
@@ -7,20 +7,20 @@
 #pragma once
 
 #include <cmath>
-#include <cstdlib>
 #include <map>
 #include <vector>
 
 #include <gtest/gtest.h>
 
 #include "game/config/PrizeDraw.h"
+#include "tests/engine/Soak.h"
 
 namespace Taplo {
 
 template <class Draw>
 void ExpectFairDraws(const std::vector<Prize>& prizes, const Draw& draw) {
     constexpr double kSpreads = 5;  // that chance allows
-    const int draws = std::getenv("PLUMORA_LONG") ? 1'000'000 : 50'000;
+    const int draws = Soak::Rounds(50'000, 1'000'000);
     struct Drawn {
         double times = 0, amounts = 0;
     };

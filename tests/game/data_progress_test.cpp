@@ -7,6 +7,7 @@
 
 #include "game/data/BoxAwardData.h"
 #include "game/data/PlayerPrefsData.h"
+#include "tests/engine/Soak.h"
 #include "tests/game/FrameworkStage.h"
 
 using namespace Taplo;
@@ -41,7 +42,7 @@ struct ProgressTest : testing::Test {
 
 }  // namespace
 
-// 100 bits here; PLUMORA_LONG=1 makes it all of them.
+// A hundred bits in every run, all of them in a long one.
 TEST_F(ProgressTest, OutlivesEveryWrongBit) {
     Play();
     std::map<std::filesystem::path, std::string> files;
@@ -51,10 +52,8 @@ TEST_F(ProgressTest, OutlivesEveryWrongBit) {
     std::vector<std::pair<std::filesystem::path, std::size_t>> bits;
     for (const auto& [file, content] : files)
         for (std::size_t bit = 0; bit < content.size() * 8; ++bit) bits.emplace_back(file, bit);
-    if (!std::getenv("PLUMORA_LONG")) {
-        std::ranges::shuffle(bits, std::mt19937(7));
-        bits.resize(100);
-    }
+    std::ranges::shuffle(bits, std::mt19937(7));
+    bits.resize(std::size_t(Soak::Rounds(100, int(bits.size()))));
     for (const auto& [damaged, bit] : bits) {
         std::filesystem::remove_all(place);
         for (auto [file, content] : files) {

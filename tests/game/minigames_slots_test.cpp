@@ -13,6 +13,7 @@
 #include "game/platform/ads/AdController.h"
 #include "game/rewards/UICommonReward.h"
 #include "game/rewards/UIGetAwardMulti.h"
+#include "tests/engine/Soak.h"
 #include "tests/game/AfterKill.h"
 #include "tests/game/BoundPage.h"
 #include "tests/game/ScriptedAds.h"
@@ -225,9 +226,8 @@ TEST_F(SlotsTest, TheFirstSpinOfADayIsFreeAndEachOfNineMoreCostsOneAdvert) {
     }
 }
 
-// PLUMORA_LONG=1 draws a million times.
 TEST_F(SlotsTest, PaysWhatTheListOfChancesSays) {
-    const int draws = std::getenv("PLUMORA_LONG") ? 1'000'000 : 100'000;
+    const int draws = Soak::Rounds(100'000, 1'000'000);
     struct Count {
         int times = 0;
         double sum = 0;

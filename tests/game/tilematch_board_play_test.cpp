@@ -13,6 +13,7 @@
 #include "game/framework/audio/SoundHelper.h"
 #include "game/tilematch/rules/SimplePlayer.h"
 #include "tests/engine/AllocationCounter.h"
+#include "tests/engine/Soak.h"
 #include "tests/game/BoardStage.h"
 #include "tests/game/HeardSounds.h"
 
@@ -49,9 +50,8 @@ struct Wheel {
 };
 
 // Thirty taps a second, sensible ones and wild ones, with boosters in between and second chances for lost boards.
-// Thirty taps a second. PLUMORA_LONG=1 plays ten thousand boards.
 TEST_F(BoardTest, FastTappingNeverLosesOrDoublesATile) {
-    const int boards = std::getenv("PLUMORA_LONG") ? 10'000 : 20;
+    const int boards = Soak::Rounds(20, 10'000);
     constexpr int kTaps = 200;
     SimplePlayer player(SimplePlayer::Style::Careful, random);
     int won = 0, vanished = 0;

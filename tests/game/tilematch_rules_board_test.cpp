@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include "game/tilematch/rules/SimplePlayer.h"
+#include "tests/engine/Soak.h"
 
 namespace Taplo {
 
@@ -18,7 +19,7 @@ namespace {
 
 constexpr int kKinds = 8;
 
-int Boards() { return std::getenv("PLUMORA_LONG") ? 10000 : 1000; }
+int Boards() { return Soak::Rounds(1'000, 10'000); }
 
 // Up to four layers of any outline, each shifted by half a tile, with whole triples of kinds.
 struct RandomBoard {

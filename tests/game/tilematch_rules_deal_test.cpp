@@ -1,6 +1,5 @@
 // Guards what a level deals: whole triples, the one special triple only when its game is there, a guide that works, and
 // boards that are neither walls nor trivial.
-#include <cstdlib>
 #include <map>
 #include <memory>
 #include <numeric>
@@ -10,6 +9,7 @@
 
 #include "game/tilematch/rules/Deal.h"
 #include "game/tilematch/rules/SimplePlayer.h"
+#include "tests/engine/Soak.h"
 
 namespace Taplo {
 
@@ -37,9 +37,8 @@ double ShareOfWins(const TileBoard& board, engine::Random& random) {
 
 }  // namespace
 
-// PLUMORA_LONG=1 deals a thousand boards for each level.
 TEST(DealTest, WholeTriplesThatAreAsHardAsTheLevelWants) {
-    const int deals = std::getenv("PLUMORA_LONG") ? 1000 : 2;
+    const int deals = Soak::Rounds(2, 1'000);
     engine::Random random(1);
     const auto stack = Stack({5, 4, 5, 4});
     std::map<double, std::vector<double>> winsByAim;

@@ -1,11 +1,11 @@
 // Guards against pages that leave something behind: after thousands of them, closed in the middle of everything they do,
-// the game holds what it held before. PLUMORA_LONG=1 opens ten thousand.
-#include <cstdlib>
+// the game holds what it held before.
 
 #include <malloc.h>
 
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/UIAnimUtil.h"
+#include "tests/engine/Soak.h"
 #include "tests/game/PageStage.h"
 
 namespace Taplo {
@@ -79,7 +79,7 @@ TEST_F(PageStage, ThousandsOfPagesLeaveNothingBehind) {
     const int objects = Objects(scene.Root()), tweensBefore = tweens.Count();
     const std::size_t memory = mallinfo2().uordblks;
 
-    openAndClose(std::getenv("PLUMORA_LONG") ? 10'000 : 2'000);
+    openAndClose(Soak::Rounds(2'000, 10'000));
     EXPECT_EQ(Objects(scene.Root()), objects);
     EXPECT_EQ(tweens.Count(), tweensBefore);
     EXPECT_LT(mallinfo2().uordblks, memory + 50'000);

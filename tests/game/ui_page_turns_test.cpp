@@ -1,8 +1,8 @@
 // Guards that pages may open, close and destroy pages from inside all of their calls: no call comes in the middle of another
 // one or about something that is over, and in the end exactly what should be open is there.
-#include <cstdlib>
 
 #include "engine/core/Random.h"
+#include "tests/engine/Soak.h"
 #include "tests/game/PageStage.h"
 
 namespace Taplo {
@@ -160,7 +160,6 @@ TEST_F(PageTurnsTest, OneDeedInOneCall) {
             }
 }
 
-// PLUMORA_LONG=1 goes on for a hundred times as long.
 TEST_F(PageTurnsTest, AnyDeedsInAnyCalls) {
     constexpr const char* kNames[]{"A", "B", "Kept", "Beside", "Many", "Ground"};
     engine::Dice random(7);
@@ -194,7 +193,7 @@ TEST_F(PageTurnsTest, AnyDeedsInAnyCalls) {
         random.Whole(0, 3) == 0 ? page.Close() : act();
     };
 
-    const int rounds = std::getenv("PLUMORA_LONG") ? 300'000 : 3'000;
+    const int rounds = Soak::Rounds(3'000, 300'000);
     for (int round = 0; round < rounds && !HasFailure(); ++round) {
         SCOPED_TRACE("round " + std::to_string(round));
         RestlessPage::mayBeMadeInCalls = round % 2;

@@ -1,7 +1,6 @@
 // Guards that every small game is fair: it pays what its list of chances says, once, whenever the game is killed.
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <deque>
 #include <filesystem>
 #include <map>
@@ -14,6 +13,7 @@
 #include "game/framework/core/Dador.h"
 #include "game/minigames/PrizeGame.h"
 #include "game/ui/page/PageManager.h"
+#include "tests/engine/Soak.h"
 #include "tests/engine/TempFolder.h"
 #include "tools/workbench/Earnings.h"
 #include "tools/workbench/Player.h"
@@ -27,8 +27,6 @@ using Taplo::GameOfChance;
 using Taplo::Prize;
 using Taplo::RewardType;
 using Wallet = Taplo::PlayerPrefsData;
-
-const bool isLong = std::getenv("PLUMORA_LONG");
 
 using Drawn = std::pair<RewardType, int>;
 
@@ -67,10 +65,9 @@ constexpr int kFrames = 30;  // a second
 
 }  // namespace
 
-// PLUMORA_LONG=1 draws a million times.
 TEST(GamesOfChanceTest, EachPaysWhatItsListOfChancesSays) {
     constexpr double kSpreads = 5;
-    const int draws = isLong ? 1'000'000 : 50'000;
+    const int draws = Soak::Rounds(50'000, 1'000'000);
     Stage stage;
     stage.WaitForGame();
     EXPECT_FALSE(GameOfChance::All().empty());
@@ -116,7 +113,7 @@ TEST(GamesOfChanceTest, EachPaysWhatTheEconomyReckonsWith) {
     }
 }
 
-// PLUMORA_LONG=1 looks at every moment, not at a few.
+// A long run looks at every moment, not at a few.
 TEST(GamesOfChanceTest, EachPaysOnceWheneverTheGameIsKilled) {
     struct Moment {
         std::string name;
@@ -146,7 +143,7 @@ TEST(GamesOfChanceTest, EachPaysOnceWheneverTheGameIsKilled) {
             EXPECT_EQ(Owned(), promised) << game->name;
         }
     }
-    for (std::size_t i = 0; i < moments.size(); i += isLong ? 1 : 9) {
+    for (std::size_t i = 0; i < moments.size(); i += Soak::IsLong() ? 1 : 9) {
         Stage stage({.saves = moments[i].disk.path});
         stage.WaitForGame();
         EXPECT_EQ(Owned(), moments[i].promised) << moments[i].name;

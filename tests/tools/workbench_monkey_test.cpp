@@ -1,7 +1,6 @@
 // Guards the whole game against hammering: whatever is touched, on every page and below it, again and again while adverts fail,
 // nothing is paid twice, no level skipped, and nothing stays between the player and his board.
 #include <algorithm>
-#include <cstdlib>
 #include <set>
 #include <string>
 #include <vector>
@@ -21,6 +20,7 @@
 #include "game/ui/page/Dimmer.h"
 #include "game/ui/page/PageManager.h"
 #include "tests/engine/LogWatch.h"
+#include "tests/engine/Soak.h"
 #include "tests/tools/Life.h"
 #include "tools/workbench/Player.h"
 
@@ -173,12 +173,12 @@ bool IsElsewhere(std::string_view page) {
 
 }  // namespace
 
-// PLUMORA_LONG=1 goes on for long enough to meet every page.
+// The longest run meets every page.
 TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
-    const bool isLong = std::getenv("PLUMORA_LONG");
+    const int rounds = Soak::Rounds(10, 400);
     const LogWatch log(engine::LogLevel::Error);
     Monkey monkey(1);
-    for (int round = 0; round < (isLong ? 400 : 10); ++round) {
+    for (int round = 0; round < rounds; ++round) {
         SCOPED_TRACE(fmt::format("round {}, after {}", round, monkey.ledger.deeds));
         monkey.Play();
         ASSERT_TRUE(monkey.PlayOn()) << "the game does not go on from " << monkey.Place();
@@ -188,7 +188,7 @@ TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
         ASSERT_LE(monkey.ledger.deeds["booster for an advert"] + monkey.ledger.deeds["unlocked suitcase"], monkey.adverts);
         ASSERT_EQ(log.lines, std::vector<std::string>());
     }
-    if (!isLong) return;
+    if (rounds < 400) return;
     for (const std::string& page : PagePaths())
         if (!IsElsewhere(page)) EXPECT_TRUE(monkey.pages.contains(page)) << page << " was never met";
 }

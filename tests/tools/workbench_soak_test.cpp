@@ -1,6 +1,5 @@
 // Guards the player's accounts over a long life: whatever he taps, whatever adverts do and whenever the game is killed, he owns
 // what he has earned less what he has paid, to the unit.
-#include <cstdlib>
 #include <filesystem>
 #include <utility>
 
@@ -16,6 +15,7 @@
 #include "game/data/PlayerPrefsData.h"
 #include "game/platform/ads/UIHouseAd.h"
 #include "tests/engine/LogWatch.h"
+#include "tests/engine/Soak.h"
 #include "tests/engine/TempFolder.h"
 #include "tests/tools/Life.h"
 #include "tools/workbench/Player.h"
@@ -87,12 +87,11 @@ class SoakTest : public testing::TestWithParam<std::uint64_t> {};
 
 }  // namespace
 
-// PLUMORA_LONG=1 plays a thousand boards.
 TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
-    const bool isLong = std::getenv("PLUMORA_LONG");
+    const int boards = Soak::Rounds(6, 250);
     const LogWatch log(engine::LogLevel::Error);
     LongLife life(GetParam());
-    while (life.boards < (isLong ? 250 : 6)) {
+    while (life.boards < boards) {
         life.Frame();
         ASSERT_FALSE(life.IsStuck()) << "at " << life.Place();
         ASSERT_TRUE(life.ledger.faults.empty())
@@ -105,7 +104,7 @@ TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
     EXPECT_EQ(life.ledger.deeds["welcome"], 1);
     for (const char* deed :
          {"kill", "suitcase", "unlocked suitcase", "multiplied prize", "purchase", "booster for an advert", "wheel", "slots"})
-        if (isLong) EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
+        if (boards == 250) EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
 }
 INSTANTIATE_TEST_SUITE_P(Lives, SoakTest, testing::Range<std::uint64_t>(1, 5));
 
