@@ -22,6 +22,7 @@ void EntryRow::Update() {
         if (wasThere && !isThere) entry->SetActive(false);
         if (!isThere) continue;
         if (!wasThere) Show(*entry, *feature);
+        if (feature->hasGift) entry->Find("mark_tr")->SetActive(feature->hasGift());
         if (feature->needsAdvert) entry->Find(feature->advert + "Ad_tr")->SetActive(feature->needsAdvert());
         _shown.push_back({entry->Rect(), !wasThere});
     }

@@ -187,7 +187,7 @@ TEST_F(SlotsTest, WithoutAPrizeTheReelsNeverStopOnThreeAlike) {
 TEST_F(SlotsTest, TheFirstSpinOfADayIsFreeAndEachOfNineMoreCostsOneAdvert) {
     WritePage("Row",
               "Row stretch\n  + Canvas order=0\n  + PageBase\n  row stretch\n    + EntryRow\n"
-              "    slots_btn hidden\n      + TouchArea\n      slotsAd_tr hidden\n");
+              "    slots_btn hidden\n      + TouchArea\n      mark_tr hidden\n      slotsAd_tr hidden\n");
     const engine::SceneObject& button = *Open("Row")->Object().Find("row/slots_btn");
     const engine::SceneObject& badge = *button.Find("slotsAd_tr");
     const auto hammer = [&] {

@@ -20,7 +20,7 @@ class GamePageTest : public BoardStage {
 protected:
     GamePageTest() {
         folder.Write("text.styles", ReadAsset("styles/text.styles"));
-        for (const char* path : {UITileGame::Path, "Kit/SmallButton", "Kit/AdBadge", "Fragment/FragmentEnterBtn",
+        for (const char* path : {UITileGame::Path, "Kit/SmallButton", "Kit/AdBadge", "Kit/Mark", "Fragment/FragmentEnterBtn",
                                  "Fragment/FragmentDailyBtn", "Common/TipLayer"})
             TakePage(path);
         WritePage("Above", "Above stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
@@ -174,16 +174,19 @@ TEST_F(GamePageTest, AnEntryShowsWhileItsFeatureHasSomethingToOffer) {
     const GameEntry fragments("fragment_tr", {.isThere = [] { return true; }});
     const GameEntry slots("slots_btn", {.isThere = [&] { return spins > 0; },
                                         .open = [&] { ++opened, --spins; },
+                                        .hasGift = [&] { return opened == 0; },
                                         .needsAdvert = [&] { return opened > 0; },
                                         .advert = "slots"});
     Steps(1);
     EXPECT_NEAR(placeOf("fragment_tr"), -64, 1);
     EXPECT_NEAR(placeOf("slots_btn"), 128, 1);
     engine::SceneObject& button = *page->Object().Find("root_node/top_tr/slots_btn");
+    EXPECT_TRUE(button.Find("mark_tr")->IsActive());
     EXPECT_FALSE(button.Find("slotsAd_tr")->IsActive());
     input.TapObject(button);
     EXPECT_EQ(opened, 1);
     Steps(0.1f);
+    EXPECT_FALSE(button.Find("mark_tr")->IsActive());
     EXPECT_TRUE(button.Find("slotsAd_tr")->IsActive());
 
     input.TapObject(button);

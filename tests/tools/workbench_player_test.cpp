@@ -34,6 +34,17 @@ TEST_F(PlayerTest, TouchesTheFirstMarkedElementOfTheTopmostPage) {
     EXPECT_EQ(touched.back(), "below_btn");
 }
 
+TEST_F(PlayerTest, TouchesWhatBearsAMark) {
+    OpenPage("Gifts", {"taken_btn", "gift_btn", "hidden_btn hidden", "close_btn tag=leadsOn"});
+    const engine::SceneObject& page = CoveringPage()->Object();
+    EXPECT_FALSE(Collect(*CoveringPage()));
+    for (const char* button : {"taken_btn", "gift_btn", "hidden_btn"})
+        engine::SceneObject::Create("mark", page.Find(button)).tag = "toCollect";
+    page.Find("taken_btn/mark")->SetActive(false);
+    EXPECT_TRUE(Collect(*CoveringPage()));
+    EXPECT_EQ(touched, std::vector<std::string>{"gift_btn"});
+}
+
 TEST_F(PlayerTest, RubsAllOfWhatTakesDrags) {
     static std::vector<engine::Vec2> rubbed;
     struct Paper : engine::Component {

@@ -16,7 +16,6 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Input.h"
 #include "game/framework/core/Dador.h"
-#include "game/minigames/slots/SlotsManager.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/UITileGame.h"
@@ -98,9 +97,9 @@ public:
         const Taplo::PageBase* page = CoveringPage();
         if (page && page != _page) ++pages[page->Object().Name()];
         _page = page;
-        if (page) return LeadOn(*page);
+        if (page) return Collect(*page) ? void() : LeadOn(*page);
         const Taplo::TileBoard* board = ReadyBoard();
-        if (!board || TakeFreeSpin()) return;
+        if (!board || Collect(*Taplo::Dador::GetPage(Taplo::UITileGame::Path))) return;
         PickTile(_choice.Choose(*board));
         won += board->State() == BoardState::Won;
         lost += board->State() == BoardState::Lost;
@@ -117,12 +116,6 @@ public:
     std::map<std::string, int> pages;  // that he met, and how often
 
 private:
-    static bool TakeFreeSpin() {
-        const auto* entry = Taplo::Dador::GetPage(Taplo::UITileGame::Path)->Object().Find("root_node/top_tr/slots_btn");
-        return entry->IsActive() && !entry->Find("slotsAd_tr")->IsActive() && !Taplo::SlotsManager::GetInstance().IsPlaying() &&
-               The<engine::Input>().TapObject(*entry);
-    }
-
     int _boards;
     Taplo::SimplePlayer _choice;
     float _waited = 0;

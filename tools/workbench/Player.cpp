@@ -60,9 +60,11 @@ PageBase* CoveringPage() {
     return touched ? touched->GetInParents<PageBase>() : nullptr;
 }
 
-static void ListMarked(const SceneObject& object, std::vector<const SceneObject*>& into) {
-    if (object.tag == "leadsOn") into.push_back(&object);
-    for (const SceneObject* child : object.Children()) ListMarked(*child, into);
+static std::vector<const SceneObject*> Tagged(const SceneObject& object, std::string_view tag) {
+    std::vector<const SceneObject*> tagged;
+    if (object.tag == tag) tagged.push_back(&object);
+    for (const SceneObject* child : object.Children()) std::ranges::copy(Tagged(*child, tag), std::back_inserter(tagged));
+    return tagged;
 }
 
 static bool IsDraggable(const SceneObject& element) {
@@ -88,12 +90,17 @@ static bool Rub(const SceneObject& element) {
 }
 
 void LeadOn(const PageBase& page) {
-    std::vector<const SceneObject*> marked;
-    ListMarked(page.Object(), marked);
+    const auto marked = Tagged(page.Object(), "leadsOn");
     if (marked.empty())
         throw std::runtime_error(page.Object().Name() + " is open, and its file marks no element with tag=leadsOn");
     for (const SceneObject* element : marked)
         if (element->IsActive() && (IsDraggable(*element) ? Rub(*element) : The<engine::Input>().TapObject(*element))) return;
+}
+
+bool Collect(const PageBase& page) {
+    return std::ranges::any_of(Tagged(page.Object(), "toCollect"), [](const SceneObject* mark) {
+        return mark->IsActive() && The<engine::Input>().TapObject(*mark->Parent());
+    });
 }
 
 const TileBoard* ReadyBoard() {

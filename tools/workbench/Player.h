@@ -20,6 +20,8 @@ Taplo::PageBase* CoveringPage();
 // Touches what leads on from there: an element with tag=leadsOn in the page's file, of several the first that can be touched.
 // What takes drags is rubbed all over. A page that goes on by itself marks its top element. Throws when the file marks none.
 void LeadOn(const Taplo::PageBase& page);
+// Touches what bears a mark there (tag=toCollect): something waits behind it. False when nothing does.
+bool Collect(const Taplo::PageBase& page);
 
 // The board that waits for a pick, or null.
 const Taplo::TileBoard* ReadyBoard();

@@ -17,6 +17,7 @@ static SlotsManager& Slots() { return SlotsManager::GetInstance(); }
 static const StartUp step(StartStep::Slots, [] { Slots().Init(); });
 static const GameEntry entry("slots_btn", {.isThere = [] { return Slots().IsInit() && Slots().SpinsLeft() > 0; },
                                            .open = [] { Slots().Open(); },
+                                           .hasGift = [] { return Slots().IsNextFree() && !Slots().IsPlaying(); },
                                            .needsAdvert = [] { return !Slots().IsNextFree() && !Slots().IsPlaying(); },
                                            .advert = "slots"});
 
