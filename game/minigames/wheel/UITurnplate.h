@@ -41,7 +41,7 @@ private:
     Ref<engine::SceneObject> _titleNode, _wonImg, _rotateTr, _pointNode, _handSpine;
     std::array<Ref<TurnplateItem>, WheelTurn::kSectors> _sectors;
     Ref<engine::SkeletonView> _lampsSpine;
-    Ref<Button> _freeBtn;
+    Ref<Button> _freeBtn, _pushBtn;
     Ref<engine::Image> _winImg;  // lights the sector that has won
     Ref<engine::SceneObject> _wonNode;
     Ref<engine::Image> _prizeImg;
