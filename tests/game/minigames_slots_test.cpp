@@ -1,5 +1,4 @@
 // Guards the slot machine: it pays what it shows, once, whatever happens meanwhile, and nobody watches an advert for nothing.
-#include <cmath>
 #include <cstdlib>
 
 #include "engine/core/Random.h"
@@ -13,7 +12,6 @@
 #include "game/platform/ads/AdController.h"
 #include "game/rewards/UICommonReward.h"
 #include "game/rewards/UIGetAwardMulti.h"
-#include "tests/engine/Soak.h"
 #include "tests/game/AfterKill.h"
 #include "tests/game/BoundPage.h"
 #include "tests/game/ScriptedAds.h"
@@ -223,37 +221,6 @@ TEST_F(SlotsTest, TheFirstSpinOfADayIsFreeAndEachOfNineMoreCostsOneAdvert) {
         EXPECT_FALSE(button.IsActive());
         clock.SetUnixSeconds(clock.UnixSeconds() + 86400);
         slots.CheckNewDay();
-    }
-}
-
-TEST_F(SlotsTest, PaysWhatTheListOfChancesSays) {
-    const int draws = Soak::Rounds(100'000, 1'000'000);
-    struct Count {
-        int times = 0;
-        double sum = 0;
-    };
-    std::map<int, Count> drawn;
-    double paid = 0;
-    for (int i = 0; i < draws; ++i) {
-        slots.Draw();
-        const Prize& prize = slots.HitPrize();
-        ++drawn[prize.row->mId].times;
-        drawn[prize.row->mId].sum += prize.amount;
-        slots.data->PayPrize();
-        paid += PlayerPrefsData::GetBalance(prize.row->mType) - prize.amount;
-        PlayerPrefsData::Spend(prize.row->mType, prize.amount);
-    }
-    EXPECT_EQ(paid, 0) << "each draw pays its amount";
-
-    float total = 0;
-    for (auto& prize : slots.Prizes()) total += prize.row->mProbability;
-    for (auto& [row, amount] : slots.Prizes()) {
-        SCOPED_TRACE(row->mName);
-        const double chance = row->mProbability / total, spread = std::sqrt(draws * chance * (1 - chance));
-        const Count& count = drawn[row->mId];
-        EXPECT_NEAR(count.times, draws * chance, 4 * spread);
-        const double width = row->mMaxCount - row->mMinCount + 1;
-        EXPECT_NEAR(count.sum / count.times, (row->mMinCount + row->mMaxCount) / 2.0, 4 * width / std::sqrt(12.0 * count.times));
     }
 }
 

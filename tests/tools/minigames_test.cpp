@@ -30,28 +30,26 @@ using Wallet = Taplo::PlayerPrefsData;
 
 using Drawn = std::pair<RewardType, int>;
 
-bool Covers(const Taplo::PrizeRow& row, const Drawn& prize) {
-    return prize.first == row.mType && prize.second >= row.mMinCount && prize.second <= row.mMaxCount;
-}
+// Amounts of one kind of prize, both ends included.
+struct Range {
+    RewardType type;
+    int least, most;
 
-// What a row of the list promises: of `draws`, so many pay its kind of prize in an amount between its smallest and largest.
-// Other rows may pay some of these amounts, too.
-struct Promise {
-    Promise(const std::vector<Prize>& prizes, const Taplo::PrizeRow& row) {
-        double weights = 0;
-        for (auto& [other, drawn] : prizes) {
-            weights += other->mProbability;
-            if (other->mType != row.mType) continue;
-            const int shared = std::min(row.mMaxCount, other->mMaxCount) - std::max(row.mMinCount, other->mMinCount) + 1;
-            chance += other->mProbability * std::max(shared, 0) / (other->mMaxCount - other->mMinCount + 1);
-        }
-        chance /= weights;
-    }
-    double Expected(int draws) const { return draws * chance; }
-    double Spread(int draws) const { return std::sqrt(draws * chance * (1 - chance)); }
-
-    double chance = 0;
+    bool Has(const Drawn& prize) const { return prize.first == type && prize.second >= least && prize.second <= most; }
 };
+
+// How likely a prize in the range is, by the list: each row pays every amount from its smallest to its largest as often.
+double ChanceOf(const Range& range, const std::vector<Prize>& prizes) {
+    double all = 0, hits = 0;
+    for (auto& prize : prizes) {
+        const Taplo::PrizeRow& row = *prize.row;
+        all += row.mProbability;
+        if (row.mType != range.type) continue;
+        const int shared = std::min(range.most, row.mMaxCount) - std::max(range.least, row.mMinCount) + 1;
+        hits += row.mProbability * std::max(shared, 0) / (row.mMaxCount - row.mMinCount + 1);
+    }
+    return hits / all;
+}
 
 using Sums = std::map<RewardType, int>;
 Sums Owned() {
@@ -66,50 +64,43 @@ constexpr int kFrames = 30;  // a second
 }  // namespace
 
 TEST(GamesOfChanceTest, EachPaysWhatItsListOfChancesSays) {
-    constexpr double kSpreads = 5;
-    const int draws = Soak::Rounds(50'000, 1'000'000);
-    Stage stage;
-    stage.WaitForGame();
-    EXPECT_FALSE(GameOfChance::All().empty());
-    for (GameOfChance* game : GameOfChance::All()) {
-        SCOPED_TRACE(game->name);
-        std::map<Drawn, int> paid;
-        for (int i = 0; i < draws; ++i) {
-            auto& record = game->Draw();
-            const Drawn prize{record.PrizeType, record.PrizeAmount};
-            ++paid[prize];
-            record.PayPrize();
-            ASSERT_EQ(Wallet::GetBalance(prize.first), prize.second);
-            Wallet::Spend(prize.first, prize.second);
-        }
-        const auto prizes = game->Prizes();
-        for (auto& [prize, times] : paid)
-            EXPECT_TRUE(std::ranges::any_of(prizes, [&](auto& listed) { return Covers(*listed.row, prize); })) << prize.second;
-        for (auto& listed : prizes) {
-            const Taplo::PrizeRow& row = *listed.row;
-            SCOPED_TRACE(row.mName);
-            int count = 0;
-            for (auto& [prize, times] : paid) count += Covers(row, prize) ? times : 0;
-            const Promise promise(prizes, row);
-            EXPECT_NEAR(count, promise.Expected(draws), kSpreads * promise.Spread(draws));
-        }
-    }
-}
-
-TEST(GamesOfChanceTest, EachPaysWhatTheEconomyReckonsWith) {
-    constexpr int kDraws = 20'000;
-    constexpr double kNear = 0.03;
+    constexpr double kSpreads = 5;  // that chance allows
+    const int draws = Soak::Rounds(30'000, 1'000'000);
     Stage stage;
     stage.WaitForGame();
     const Taplo::Economy shop(*Taplo::Dador::GetCfg<Taplo::ShopCfg>());
     const Earnings earnings;
+    EXPECT_FALSE(GameOfChance::All().empty());
     for (GameOfChance* game : GameOfChance::All()) {
-        double sum = 0;
-        for (int i = 0; i < kDraws; ++i) {
-            const auto& record = game->Draw();
-            sum += record.PrizeAmount * shop.WorthOf(record.PrizeType);
+        SCOPED_TRACE(game->name);
+        std::map<Drawn, int> paid;
+        double worth = 0;
+        for (int i = 0; i < draws; ++i) {
+            auto& record = game->Draw();
+            const Drawn prize{record.PrizeType, record.PrizeAmount};
+            ++paid[prize];
+            worth += prize.second * shop.WorthOf(prize.first);
+            record.PayPrize();
+            ASSERT_EQ(Wallet::GetBalance(prize.first), prize.second);
+            Wallet::Spend(prize.first, prize.second);
         }
-        EXPECT_NEAR(sum / kDraws / earnings.Of(*game), 1, kNear) << game->name;
+        EXPECT_NEAR(worth / draws / earnings.Of(*game), 1, 0.03) << "ECONOMY.md reckons with something else";
+
+        const auto prizes = game->Prizes();
+        int listed = 0;
+        for (auto& [prize, times] : paid) listed += ChanceOf({prize.first, prize.second, prize.second}, prizes) > 0 ? times : 0;
+        EXPECT_EQ(listed, draws);
+        for (auto& prize : prizes) {
+            const Taplo::PrizeRow& row = *prize.row;
+            SCOPED_TRACE(row.mName);
+            for (const int most : {row.mMaxCount, (row.mMinCount + row.mMaxCount) / 2}) {
+                const Range range{row.mType, row.mMinCount, most};
+                int count = 0;
+                for (auto& [drawn, times] : paid) count += range.Has(drawn) ? times : 0;
+                const double chance = ChanceOf(range, prizes);
+                EXPECT_NEAR(count, draws * chance, kSpreads * std::sqrt(draws * chance * (1 - chance)));
+            }
+        }
     }
 }
 

@@ -13,6 +13,7 @@
 #include "engine/ui/UiButton.h"
 #include "game/app/GameLaunch.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/minigames/PrizeGame.h"
 #include "game/platform/ads/UIHouseAd.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/Soak.h"
@@ -102,9 +103,11 @@ TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
     for (const auto currency : {Taplo::RewardType::Coin, Taplo::RewardType::Diamond, Taplo::RewardType::Gold})
         EXPECT_EQ(Taplo::PlayerPrefsData::GetShownBalance(currency), Taplo::PlayerPrefsData::GetBalance(currency));
     EXPECT_EQ(life.ledger.deeds["welcome"], 1);
-    for (const char* deed :
-         {"kill", "suitcase", "unlocked suitcase", "multiplied prize", "purchase", "booster for an advert", "wheel", "slots"})
-        if (boards == 250) EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
+    if (boards < 250) return;
+    std::vector<std::string> deeds{
+        "kill", "suitcase", "unlocked suitcase", "multiplied prize", "purchase", "booster for an advert"};
+    for (const auto* game : Taplo::GameOfChance::All()) deeds.push_back(game->name);
+    for (auto& deed : deeds) EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
 }
 INSTANTIATE_TEST_SUITE_P(Lives, SoakTest, testing::Range<std::uint64_t>(1, 5));
 
