@@ -26,7 +26,7 @@ void FragmentData::Init() {
 }
 
 void FragmentData::OnLoaded() {
-    DailyRecord::OnLoaded();
+    PrizeRecord::OnLoaded();
     Counts.resize(kCounts);
     SpinIds.resize(kSpinCells);
     SpinHitStates.resize(kSpinCells);
@@ -52,7 +52,9 @@ int FragmentData::KindToGive(int id) const { return IsKind(id) && Counts[id] < M
 
 bool FragmentData::ClaimDailyFrag() {
     if (HasGetDailyFrag) return false;
-    AddFrag(KindToGive(DailyFragId), float(DailyFragCount));
+    GiveWonFrag();
+    NoteWonFrag(KindToGive(DailyFragId), float(DailyFragCount));
+    GiveWonFrag();
     HasGetDailyFrag = true;
     RollDailyFrag();
     return true;
@@ -94,17 +96,53 @@ static int DrawFragCount(float count) {
     return count < 35 ? MathUtil::Random(1, 3) : 1;
 }
 
+std::vector<int> FragmentData::CellsLeft() const {
+    std::vector<int> cells;
+    for (int cell = 0; cell < int(kSpinCells); ++cell)
+        if (!SpinHitStates[cell]) cells.push_back(cell);
+    return cells;
+}
+
+void FragmentData::AddSpin() {
+    Counter::Add(FreeSpinCount);
+    Save();
+}
+
+int FragmentData::Spin() {
+    const auto cells = CellsLeft();
+    if (FreeSpinCount < 1 || cells.empty()) return -1;
+    --FreeSpinCount;
+    const int cell = MathUtil::Random(cells);
+    HitSpinCell(cell);
+    return cell;
+}
+
 bool FragmentData::HitSpinCell(int cell) {
     if (cell < 0 || cell >= int(kSpinCells) || SpinHitStates[cell]) return false;
     GiveWonFrag();
     SpinHitStates[cell] = true;
-    WonFragId = KindToGive(SpinIds[cell]);
-    WonFragCount = float(DrawFragCount(Counts[WonFragId] + float(WonFragId == DailyFragId ? DailyFragCount : 0)));
-    Save();
+    const int id = KindToGive(SpinIds[cell]);
+    NoteWonFrag(id, float(DrawFragCount(Counts[id] + float(id == DailyFragId ? DailyFragCount : 0))));
     return true;
 }
 
-void FragmentData::GiveWonFrag() { AddFrag(WonFragId, std::exchange(WonFragCount, 0.0f)); }
+bool FragmentData::HitFirstAward() {
+    if (TutorialStep != 0) return false;
+    GiveWonFrag();
+    TutorialStep = 1;
+    NoteWonFrag(PickRandomFrag(), 12);
+    return true;
+}
+
+void FragmentData::NoteWonFrag(int id, float count) {
+    WonFragId = id;
+    WonFragCount = count;
+    Save();
+}
+
+bool FragmentData::GiveWonFrag() { return WonFragCount > 0 && AddFrag(WonFragId, std::exchange(WonFragCount, 0.0f)); }
+
+bool FragmentData::HasFullSet() const { return std::ranges::find(Counts, MaxFragCount) != Counts.end(); }
 
 bool FragmentData::ClaimSet(int id, std::int32_t diamonds, std::int32_t coins) {
     if (!IsKind(id) || Counts[id] < MaxFragCount) return false;
@@ -115,7 +153,16 @@ bool FragmentData::ClaimSet(int id, std::int32_t diamonds, std::int32_t coins) {
     return true;
 }
 
-void FragmentData::Fields(SavedFields& fields) {
+bool FragmentData::NoteDueReward() {
+    if (HasPrize()) return true;
+    if (DueDiamonds > 0)
+        NotePrize(RewardType::Diamond, std::exchange(DueDiamonds, 0));
+    else if (DueCoins > 0)
+        NotePrize(RewardType::Coin, std::exchange(DueCoins, 0));
+    return HasPrize();
+}
+
+void FragmentData::GameFields(SavedFields& fields) {
     fields("_version", _version)("_nextDayTime", NextDayTime)("_counts", Counts)("_roundEndTime", RoundEndTime);
     fields("_hasGetDailyFrag", HasGetDailyFrag)("_dailyFragId", DailyFragId)("_dailyFragCount", DailyFragCount);
     fields("_spinIds", SpinIds)("_spinHitStates", SpinHitStates)("_tutorialStep", TutorialStep);
