@@ -50,6 +50,7 @@ void FlyItem::Fly(ItemType what, engine::SpritePtr icon, Flight flight) {
 void FlyItem::Land(float pitch) {
     item = ItemType::None;
     GetComponents().image->SetEnabled(false);
+    GetComponents().image->SetSprite(nullptr);  // its atlas may go
     _trail->Stop();
     if (pitch > 0) SoundHelper::Instance.PlaySound(SoundHelper::Coin, pitch);
 }

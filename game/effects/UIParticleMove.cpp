@@ -95,8 +95,10 @@ float UIParticleMove::IconFly(ItemType type, int count, Vec3 start, Vec3 middle,
     return BoombToCollectCurrency(count, type, {.startPos = start, .midPos = middle}, action);
 }
 
-float UIParticleMove::IconFly2(ItemType type, int count, Vec3 start, Vec3 middle, Vec3 end, const Action& action) {
-    return BoombToCollectCurrency(count, type, {.startPos = start, .midPos = middle, .endPos = end}, action);
+float UIParticleMove::IconFly2(ItemType type, int count, Vec3 start, Vec3 middle, Vec3 end, const Action& action,
+                               engine::SpritePtr icon) {
+    return BoombToCollectCurrency(count, type, {.startPos = start, .midPos = middle, .endPos = end, .icon = std::move(icon)},
+                                  action);
 }
 
 float UIParticleMove::BoombToCollectCurrency(int count, ItemType type, FlyPath path, const Action& action) {
@@ -133,7 +135,7 @@ void UIParticleMove::Launch(int count, ItemType type, const FlyPath& path) {
         const float part = float(i) / float(last);
         const Vec3 gather = path.burst > 0 ? Beside(path.midPos) : path.startPos;
         const std::array places{gather, Beside(gather), path.endPos.value_or(GetFlyEndPos(type))};
-        TakeIcon().Fly(path.endPos ? ItemType::None : type, IconOf(type),
+        TakeIcon().Fly(path.endPos ? ItemType::None : type, path.icon ? path.icon : IconOf(type),
                        {.start = path.startPos,
                         .gather = gather,
                         .way = CatmullRomUtil::SamplePath(places, SegmentNum),

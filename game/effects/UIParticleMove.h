@@ -45,9 +45,9 @@ public:
     static float FlySingleCoin(int count, engine::Vec3 start, float seconds, ItemType type, const Action& action = {});
     // They burst out around the middle first. However large the count, there are no more than look well.
     static float IconFly(ItemType type, int count, engine::Vec3 start, engine::Vec3 middle, const Action& action = {});
-    // The same to a place of the caller's own, where a page counts for itself.
+    // The same to a place of the caller's own, where a page counts for itself, and with a picture of its own if it has one.
     static float IconFly2(ItemType type, int count, engine::Vec3 start, engine::Vec3 middle, engine::Vec3 end,
-                          const Action& action = {});
+                          const Action& action = {}, engine::SpritePtr icon = nullptr);
 
     // One large diamond shows itself in the middle of the screen first.
     static float FlyBigDiamond();
@@ -68,6 +68,7 @@ private:
         engine::Vec3 startPos, midPos;
         float burst = 0, seconds = 0;             // to the middle, and from there to the end
         std::optional<engine::Vec3> endPos = {};  // without one it is where the type is counted
+        engine::SpritePtr icon = {};              // without one it is that of the type
     };
     static float BoombToCollectCurrency(int count, ItemType type, FlyPath path, const Action& action);
     static float Send(int count, ItemType type, const FlyPath& path, const Action& action);
