@@ -46,7 +46,6 @@ void UICurrency::BindCom() {
         Element<&UICurrency::_levelButton, &UICurrency::OnLevelClick>("top_node/panLv_tr"),
         Element<&UICurrency::_levelText>("top_node/panLv_tr/level_txt"),
         Element<&UICurrency::_moreButton>("top_node/more_btn"),
-        Element<&UICurrency::_noticeFlyTarget>("getNoticeFlyTarget_tr"),
         Element<&UICurrency::_poolFly>("poolFly"),
     };
     Bind(*this, kElements);
@@ -103,7 +102,6 @@ void UICurrency::RegisterFlyTargets() {
     UIParticleMove::AddFlyEndPos(ItemType::Diamond, _diamondImage->WorldPosition() - aside);
     UIParticleMove::AddFlyEndPos(ItemType::Coin, _coinImage->WorldPosition() - aside);
     UIParticleMove::AddFlyEndPos(ItemType::Gold, _goldImage->WorldPosition() - aside);
-    UIParticleMove::AddFlyEndPos(ItemType::Fragment, _noticeFlyTarget->WorldPosition());
 }
 
 // The board may just be dealt or shuffled: then the pause begins when it lies there.

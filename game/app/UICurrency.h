@@ -45,8 +45,7 @@ private:
     Task<> OnLevelClick();
 
     Ref<Node> _topNode;
-    Ref<engine::SceneObject> _diamondPanel, _diamondImage, _getDiamondSpine, _coinPanel, _coinImage, _goldImage, _moreButton,
-        _noticeFlyTarget;
+    Ref<engine::SceneObject> _diamondPanel, _diamondImage, _getDiamondSpine, _coinPanel, _coinImage, _goldImage, _moreButton;
     Ref<BalanceText> _diamondText;
     Ref<engine::Label> _levelText;
     Ref<Button> _levelButton;

@@ -119,7 +119,7 @@ TEST(Texts, EveryTextOfTheCodeHasTranslations) {
             for (auto& line : ReadTexts(text, file.path())) known.insert(line->At("mKey").value);
         }
     // GetText("...") and LocalizationText::Show(label, "..."), and what TipMgr looks up.
-    const std::regex shown(R"re((?:GetText\(|Localized\(|LocalizationText::Show\([^"]*)"((?:[^"\\]|\\.)*)")re");
+    const std::regex shown(R"re((?:GetText\(|Localized\(|LocalizationText::Show\([^";]*)"((?:[^"\\]|\\.)*)")re");
     int count = 0;
     for (auto& file : std::filesystem::recursive_directory_iterator("game")) {
         if (file.path().extension() != ".cpp") continue;

@@ -171,15 +171,15 @@ TEST_F(GamePageTest, AnEntryShowsWhileItsFeatureHasSomethingToOffer) {
         EXPECT_TRUE(std::isnan(placeOf(entry))) << entry << " leads nowhere";
 
     int spins = 2, opened = 0;
-    const GameEntry fragments("fragment_tr", {.isThere = [] { return true; }});
+    const GameEntry checkIn("checkIn_btn", {.isThere = [] { return true; }});
     const GameEntry slots("slots_btn", {.isThere = [&] { return spins > 0; },
                                         .open = [&] { ++opened, --spins; },
                                         .hasGift = [&] { return opened == 0; },
                                         .needsAdvert = [&] { return opened > 0; },
                                         .advert = "slots"});
     Steps(1);
-    EXPECT_NEAR(placeOf("fragment_tr"), -64, 1);
-    EXPECT_NEAR(placeOf("slots_btn"), 128, 1);
+    EXPECT_NEAR(placeOf("checkIn_btn"), -64, 1);
+    EXPECT_NEAR(placeOf("slots_btn"), 64, 1);
     engine::SceneObject& button = *page->Object().Find("root_node/top_tr/slots_btn");
     EXPECT_TRUE(button.Find("mark_tr")->IsActive());
     EXPECT_FALSE(button.Find("slotsAd_tr")->IsActive());
@@ -198,7 +198,7 @@ TEST_F(GamePageTest, AnEntryShowsWhileItsFeatureHasSomethingToOffer) {
     Steps(1);
     EXPECT_EQ(opened, 2);
     EXPECT_FALSE(button.IsActive());
-    EXPECT_NEAR(placeOf("fragment_tr"), 0, 1) << "the gap has closed";
+    EXPECT_NEAR(placeOf("checkIn_btn"), 0, 1) << "the gap has closed";
 }
 
 TEST_F(GamePageTest, SteadyFramesAllocateNothing) {

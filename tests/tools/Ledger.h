@@ -38,7 +38,8 @@ private:
         int triples = 0, gamesDue = 0, level = 1, wonLevel = 0;
         bool isBonusTime = false, isWelcomed = false;
         int lockedDiamonds = 0;
-        std::map<std::string, Noted> noted;  // "level", "box" and the small games by their names
+        std::vector<float> sets;             // how far each keepsake of the collection has come
+        std::map<std::string, Noted> noted;  // "level", "box", "fragments" and the small games by their names
     };
     static Signs ReadSigns();
     static Sums Owned(const Signs& signs);  // with what is noted
@@ -49,6 +50,7 @@ private:
     bool IsBought(const Sums& change);
     Sums WithoutBooster(Sums change);
     Sums WithoutGames(const Signs& now, Sums change);
+    Sums WithoutSets(const Signs& now, Sums change);
     bool Book(const char* deed) { return ++deeds[deed]; }
 
     Signs _before;

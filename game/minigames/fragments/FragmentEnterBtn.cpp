@@ -1,0 +1,79 @@
+#include "game/minigames/fragments/FragmentEnterBtn.h"
+
+#include <utility>
+
+#include "engine/loop/Clock.h"
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Image.h"
+#include "game/app/GameLaunch.h"
+#include "game/data/TileMatchGameData.h"
+#include "game/framework/util/MathUtil.h"
+#include "game/minigames/fragments/FragmentManager.h"
+#include "game/ui/guides/TutorialManager.h"
+#include "game/ui/page/PageManager.h"
+#include "game/ui/widgets/ButtonUtil.h"
+
+namespace Taplo {
+
+using engine::Ease;
+
+static const auto type = engine::Describe<FragmentEnterBtn>("FragmentEnterBtn")
+                             .Is<Button>()
+                             .Field("_spineLight", &FragmentEnterBtn::_spineLight)
+                             .Field("_imgTip", &FragmentEnterBtn::_imgTip)
+                             .Field("_guideTr", &FragmentEnterBtn::_guideTr)
+                             .Field("_nodeIcon1", &FragmentEnterBtn::_nodeIcon1)
+                             .Field("_nodeIcon2", &FragmentEnterBtn::_nodeIcon2);
+
+static FragmentManager& Fragments() { return FragmentManager::GetInstance(); }
+
+static engine::SpritePtr AnyKeepsake() { return Fragments().GetFragSign(MathUtil::Random(0, FragmentData::FragKindCount - 1)); }
+
+void FragmentEnterBtn::OnSetup() { ButtonUtil::SetBtnFunc(*this, Bind<&FragmentManager::Open>(&Fragments())); }
+
+void FragmentEnterBtn::Enabled() {
+    _timer = 0;
+    _nodeIcon1->SetSprite(AnyKeepsake());
+    _nodeIcon1->Object().SetLocalScale(1);
+    _nodeIcon2->Object().SetLocalScale(0);
+}
+
+void FragmentEnterBtn::Update() {
+    constexpr float kTurn = 4;
+    for (auto& sign : {_imgTip, _spineLight})
+        if (sign) sign->SetActive(Fragments().HasToCollect());
+    if (IsGuideDue()) ShowGuide();
+    if ((_timer += engine::The<engine::Clock>().Delta()) < kTurn) return;
+    _timer = 0;
+    SwapIcons();
+}
+
+// A player who knows the game by now, and has not found the way himself. The board waits for him.
+bool FragmentEnterBtn::IsGuideDue() const {
+    constexpr int kLevel = 3;
+    const FragmentData& fragments = *Fragments().data;
+    const auto* game = DataBase::InUse<TileMatchGameData>();
+    return fragments.TutorialStep == 0 && fragments.TutorialGameStep == 0 && game && game->CurLv >= kLevel &&
+           !engine::The<PageManager>().TopPage() && !GameLaunch::Instance().nodeFg->IsActiveSelf();
+}
+
+void FragmentEnterBtn::ShowGuide() {
+    Fragments().data->TutorialGameStep = 1;
+    Fragments().data->Save();
+    TutorialManager::Instance()
+        .ShowFragmentEnter(_guideTr,
+                           [](bool goesOn) {
+                               if (goesOn) Fragments().Open();
+                           })
+        .Forget();
+}
+
+void FragmentEnterBtn::SwapIcons() {
+    constexpr float kHalf = 0.3f;
+    _nodeIcon2->SetSprite(AnyKeepsake());
+    TweenScale(_nodeIcon1->Object(), {}, kHalf).SetEase(Ease::InBack);
+    TweenScale(_nodeIcon2->Object(), {1, 1, 1}, kHalf).SetEase(Ease::OutBack).SetDelay(kHalf);
+    std::swap(_nodeIcon1, _nodeIcon2);
+}
+
+}  // namespace Taplo

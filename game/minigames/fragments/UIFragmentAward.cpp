@@ -1,0 +1,39 @@
+#include "game/minigames/fragments/UIFragmentAward.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/minigames/fragments/FragmentManager.h"
+#include "game/minigames/fragments/UIFragment.h"
+#include "game/ui/page/Bind.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UIFragmentAward>("UIFragmentAward").Is<PageBase>().Page();
+
+void UIFragmentAward::OnCreate() {
+    static constexpr Elements kElements{
+        Element<&UIFragmentAward::_iconImg>("root_node/award_node/icon_img"),
+        Element<&UIFragmentAward::_fragImg>("root_node/award_node/frag_img"),
+        Element<&UIFragmentAward::_numTxt>("root_node/award_node/num_txt"),
+        Element<&UIFragmentAward::_claimBtn, &UIFragmentAward::GetAward>("root_node/claim_btn"),
+        Element<&UIFragmentAward::_closeBtn, &UIFragmentAward::GetAward>("root_node/close_btn"),
+    };
+    Bind(*this, kElements);
+}
+
+void UIFragmentAward::OnOpen(const PageArgs& args) {
+    _fragId = args.Get<int>(0);
+    ShowFrag(_fragId, args.Get<float>(1));
+}
+
+// The page goes at once, so that the player sees them arrive.
+void UIFragmentAward::GetAward() {
+    auto& fragments = FragmentManager::GetInstance();
+    const engine::Vec3 end = fragments.fragPage ? fragments.fragPage->Uncover(_fragId) : engine::Vec3();
+    fragments.GiveWonFrag(FlyFrag(end));
+    FragmentManager::ReportGuide(3);
+    Leave();
+}
+
+}  // namespace Taplo
