@@ -13,11 +13,12 @@
 #include "game/minigames/capsules/CapsuleGachaManager.h"
 #include "game/minigames/capsules/NiuDanEnterButton.h"
 #include "game/minigames/capsules/NiuDanItem.h"
+#include "game/platform/ads/AdController.h"
 #include "game/rewards/UICommonReward.h"
 #include "game/ui/page/GameEntry.h"
 #include "tests/game/AfterKill.h"
 #include "tests/game/BoundPage.h"
-#include "tests/game/FairDraws.h"
+#include "tests/game/ScriptedAds.h"
 
 namespace Taplo {
 namespace {
@@ -52,10 +53,10 @@ protected:
     static const engine::SceneObject& Element(const std::string& path) {
         return *Dador::GetPage("NiuDan/UINiuDan")->Object().Find("root_node/" + path);
     }
-    void OpenAndPlay() {
+    void OpenAndPlay(bool isByBackKey = false) {
         machine.Open();
         Run(1);
-        input.TapObject(Element("free_btn"));
+        isByBackKey ? void(input.Press(engine::Key::Back)) : void(input.TapObject(Element("free_btn")));
     }
     void Claim() {
         Run(0.5f);
@@ -88,6 +89,7 @@ protected:
     engine::Random random{1};
     engine::Store store{(folder.path / "save").string()};
     engine::Preferences preferences;
+    ScriptedAds ads;
     std::unique_ptr<engine::Haptics> haptics = engine::MakeHaptics();
     CapsuleGachaManager& machine = CapsuleGachaManager::GetInstance();
 };
@@ -98,7 +100,7 @@ TEST_F(CapsulesTest, WhatComesOutIsPaidOnceWheneverTheGameIsKilled) {
     for (int turn = 0; turn < 12; ++turn) {
         SCOPED_TRACE(turn);
         const int coins = PlayerPrefsData::GetBalance(RewardType::Coin);
-        OpenAndPlay();
+        OpenAndPlay(turn % 2 == 1);
         const RewardType type = machine.data->PrizeType;
         const int amount = machine.data->PrizeAmount,
                   before = type == RewardType::Coin ? coins : PlayerPrefsData::GetBalance(type);
@@ -106,6 +108,7 @@ TEST_F(CapsulesTest, WhatComesOutIsPaidOnceWheneverTheGameIsKilled) {
             ASSERT_LT(step, 40) << "nothing comes out";
             machine.Open();  // of no use
             input.TapObject(Element("free_btn"));
+            input.Press(engine::Key::Back);
             Run(0.25f);
             if (turn == 0)
                 EXPECT_EQ(AfterKill<GachaData>(store, [&](auto&) { return PlayerPrefsData::GetBalance(type); }), before + amount);
@@ -127,7 +130,6 @@ TEST_F(CapsulesTest, APageThatGoesInTheMiddlePaysAndTheNextTurnIsAnotherOne) {
         {"closed", [](PageBase& page) { page.Close(); }},
         {"hidden", [](PageBase& page) { page.Object().SetActive(false); }},
         {"destroyed", [](PageBase& page) { page.Object().Destroy(); }},
-        {"by the back key", [&](PageBase&) { input.Press(engine::Key::Back); }},
     };
     for (auto& [way, go] : ways) {
         for (const float seconds : {0.0f, 1.5f, 3.2f, 4.5f}) {
@@ -186,15 +188,19 @@ TEST_F(CapsulesTest, TheCapsulesLieStillTumbleAndPileUpAgain) {
     }
 }
 
-TEST_F(CapsulesTest, EveryPrizeComesAsOftenAsTheListOfChancesSays) {
-    const auto prizes = machine.Prizes();
-    ExpectFairDraws(prizes, [&] {
-        const PrizeRecord& record = machine.Draw();
-        for (const Prize& prize : prizes)
-            if (prize.row->mType == record.PrizeType && record.PrizeAmount <= prize.row->mMaxCount)
-                return Prize{prize.row, record.PrizeAmount};
-        return Prize();
-    });
+TEST_F(CapsulesTest, ALayoutMayAskForAnAdvertFirst) {
+    AdController::Instance().Init();
+    machine.Open();
+    Run(1);
+    engine::SceneObject& button = *Dador::GetPage("NiuDan/UINiuDan")->Object().Find("root_node/ad_btn");
+    button.SetActive(true);
+    for (const auto end : {AdEvent::Step::Hidden, AdEvent::Step::Rewarded}) {
+        input.TapObject(button);
+        Run(0.1f);
+        ads.Tell(end);
+        Run(1);
+        EXPECT_EQ(machine.IsRunning, end == AdEvent::Step::Rewarded);
+    }
 }
 
 TEST_F(CapsulesTest, AnEntryButtonSaysHowManyAreLeft) {

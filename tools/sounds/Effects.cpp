@@ -189,7 +189,8 @@ const std::vector<Effect> kEffects{
          }
          Ticks(wave, 0, 2.9, 0.18, 0.3, -5, 0.6f);  // the crank
          Strike(wave, kDrop, {3.05, Step(3), 0.8f});
-         for (int i = 0; i < 3; ++i) Strike(wave, kWood, {3.3 + 0.09 * i, Step(2), 0.9f / float(1 + i)});  // one falls out
+         float strength = 1;
+         for (const double time : {3.42, 3.62, 3.72}) Strike(wave, kWood, {time, Step(2), strength *= 0.7f});  // one falls out
      }},
     {"Audio/GashaponReward", 0,
      [](Wave& wave) {

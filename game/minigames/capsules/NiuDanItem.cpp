@@ -11,6 +11,10 @@ namespace Taplo {
 
 static const auto type = engine::Describe<NiuDanItem>("NiuDanItem");
 
+void NiuDanItem::Created() { _light = Object().Find("light"); }
+
+void NiuDanItem::LateUpdate() { _light->SetLocalEuler(-Object().LocalEuler()); }
+
 void NiuDanItem::SetIcon(engine::SpritePtr icon) { Get<engine::Image>()->SetSprite(std::move(icon)); }
 
 bool NiuDanItem::Shows(const engine::SpritePtr& icon) const { return Get<engine::Image>()->sprite == icon; }

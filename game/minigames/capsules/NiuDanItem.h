@@ -8,14 +8,21 @@ namespace Taplo {
 
 class NiuDanItem : public engine::Component {
 public:
+    static constexpr const char* kFallingTag = "NiuDanFallBall";
+
     void SetIcon(engine::SpritePtr icon);  // tells what is in it
     bool Shows(const engine::SpritePtr& icon) const;
 
     // It gets heavy and the air no longer carries it, so it sinks to the floor. From there it falls out of the machine.
     void Sink() { Object().tag = kFallingTag; }
     void Fall();
+
+    void Created() override;
     void FixedUpdate() override;
-    static constexpr const char* kFallingTag = "NiuDanFallBall";
+    void LateUpdate() override;
+
+private:
+    engine::Ref<engine::SceneObject> _light;
 };
 
 }  // namespace Taplo

@@ -24,9 +24,10 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnOpen(const PageArgs& args) override;
     void OnStart() override;
     void OnHide() override;
-    void OnBackKey() override { GrantReward().Forget(); }  // whoever is in a hurry sees at once what it is
+    void OnBackKey() override { OnBtnFree(); }
 
 private:
     void OnBtnFree();
@@ -41,14 +42,13 @@ private:
     Task<> FlyBall();
     Task<> GrantReward();
 
-    Ref<engine::SceneObject> _rootNode, _lightSpine;
+    Ref<engine::SceneObject> _lightSpine, _wonImg;
     Ref<engine::PhysicsWorld> _globe;
     Ref<engine::SkeletonView> _machineSpine, _capsuleSpine;
     Ref<engine::Image> _duskImg, _flyBallNode;
     Ref<NiuDanTrigger> _outlet;
     Ref<Button> _freeBtn, _adBtn, _nothanksBtn;
     std::vector<NiuDanItem*> _items;
-    bool _isGranted = false;
 };
 
 }  // namespace Taplo
