@@ -37,7 +37,7 @@ void UIChances::OnOpen(const PageArgs& args) {
 }
 
 void UIChances::FillList(const GameOfChance& game) {
-    constexpr int kMostInView = 8;
+    constexpr float kMostInView = 8.5f;  // half a row says that there are more
     const auto prizes = game.Prizes();
     const auto chances = ChancesOf(prizes);
     for (std::size_t i = 0; i < prizes.size(); ++i) {
@@ -46,8 +46,8 @@ void UIChances::FillList(const GameOfChance& game) {
         row.Find("chance_txt")->Get<engine::Label>()->SetText(chances[i]);
     }
     const float oneMore = _row->Rect()->Size().y + _rows->spacing.y;
-    const int more = std::clamp(int(prizes.size()), 1, kMostInView) - 1;
-    _rootNode->SetSize(_rootNode->Size() + engine::Vec2{0, oneMore * float(more)});
+    const float more = std::clamp(float(prizes.size()), 1.0f, kMostInView) - 1;
+    _rootNode->SetSize(_rootNode->Size() + engine::Vec2{0, oneMore * more});
 }
 
 void UIChances::FillRow(const engine::SceneObject& row, const Prize& prize, const GameOfChance& game) {

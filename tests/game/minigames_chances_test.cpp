@@ -55,8 +55,8 @@ TEST_F(ChancesTest, SaysWhatCanBeWonAndAddsUpToAHundred) {
 }
 
 TEST_F(ChancesTest, ThePanelIsAsHighAsItsRowsAndScrollsAboveEight) {
-    constexpr int kInView = 8;
-    for (int count : {1, 3, kInView, 12}) {
+    constexpr float kInView = 8.5f;
+    for (int count : {1, 3, 8, 12}) {
         std::string rows;
         for (int i = 0; i < count; ++i) rows += fmt::format("{}  0  -  Coin  1  5  5  -\n", i);
         const PageBase* page = OpenList(rows);

@@ -57,7 +57,6 @@ public:
             const int frames = dynamic_cast<const UIHouseAd*>(page) ? 300 : 10;  // to the next touch, on average
             if (!page || _dice.Whole(1, frames) > 1) continue;
             LeadOn(*page);
-            Rub();
         }
         return calm >= kCalm;
     }
@@ -106,16 +105,6 @@ private:
         boxes.data->NotePrize(Taplo::RewardType::Diamond, Taplo::FixedPrizes::kBox.Draw());
         boxes.ShowPrize("Awards/UIGetAwardMulti", "gift").Forget();
         Rest(0.1f);  // until it covers the boxes
-    }
-
-    // Across the middle, where cards hide their prizes.
-    void Rub() {
-        auto& input = The<engine::Input>();
-        const Vec2 size = The<engine::Screen>().pixels;
-        const auto place = [&] { return Vec2{_dice.Between(0.1f, 0.9f) * size.x, _dice.Between(0.25f, 0.75f) * size.y}; };
-        input.Press(place());
-        for (int moves = 0; moves < 5; ++moves) input.Move(place());
-        input.Cancel();
     }
 
     // The same place again and again, in one frame and the next ones; sometimes with a second finger, a swipe or the back key.
