@@ -37,7 +37,7 @@ private:
     struct Signs {
         int triples = 0, gamesDue = 0, level = 1, wonLevel = 0;
         bool isBonusTime = false, isWelcomed = false;
-        int lockedDiamonds = 0;
+        int lockedDiamonds = 0, flyingDiamonds = 0;
         std::vector<float> sets;             // how far each keepsake of the collection has come
         std::map<std::string, Noted> noted;  // "level", "box", "fragments" and the small games by their names
     };

@@ -1,0 +1,106 @@
+#include "game/gifts/FlyGiftBox.h"
+
+#include <utility>
+
+#include "engine/scene/ComponentType.h"
+#include "game/framework/audio/SoundHelper.h"
+#include "game/gifts/FlyGiftMgr.h"
+#include "game/platform/SdkManager.h"
+#include "game/platform/ads/WatchAdvert.h"
+#include "game/ui/page/Bind.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<FlyGiftBox>("FlyGiftBox").Is<PageBase>().Page();
+
+static FlyGiftMgr& Gifts() { return FlyGiftMgr::GetInstance(); }
+
+void FlyGiftBox::OnCreate() {
+    static constexpr Elements kElements{
+        Element<&FlyGiftBox::_leftPos>("sky_tr/leftPos"),
+        Element<&FlyGiftBox::_rightPos>("sky_tr/rightPos"),
+        Element<&FlyGiftBox::_anim>("sky_tr/anim"),
+        Element<&FlyGiftBox::_psDiamond>("sky_tr/anim/psDiamond"),
+        Element<&FlyGiftBox::_btn, &FlyGiftBox::OnGiftClick>("sky_tr/anim/btn"),
+        Element<&FlyGiftBox::_nodeTipHand>("sky_tr/anim/btn/nodeTipHand"),
+    };
+    Bind(*this, kElements);
+}
+
+void FlyGiftBox::OnStart() {
+    constexpr float kFirst = 3;
+    if (_flight) return;
+    Stop();
+    FlyAfter(kFirst);
+}
+
+void FlyGiftBox::Fly() {
+    constexpr float kCrossing = 8, kStay = 35, kRise = 6, kHeight = 800, kPause = 10;
+    constexpr float kBob = 14, kBobSeconds = 3;
+    Stop();
+    Gifts().RollGift();
+    _btn->EnableInteractions();
+
+    TweenLocalMoveBy(_btn->Object(), {0, kBob, 0}, kBobSeconds)
+        .SetEase(engine::Ease::InOutSine)
+        .SetLoops(-1, engine::LoopType::Yoyo);
+    _flight = engine::Sequence();
+    _flight.SetTarget(this);
+    _flight.Append(TweenWorldPosition(*_anim, _rightPos->WorldPosition(), kCrossing).SetEase(engine::Ease::OutSine))
+        .AppendCall([this] {
+            if (Gifts().giftData->ShouldShowTip()) _nodeTipHand->Create();
+        })
+        .AppendInterval(kStay)
+        .AppendCall([this] { _nodeTipHand->Destroy(); })
+        .Append(TweenLocalMoveBy(*_anim, {0, kHeight, 0}, kRise).SetEase(engine::Ease::InSine))
+        .AppendInterval(kPause)
+        .AppendCall([this] { Fly(); });
+    Log("show");
+}
+
+void FlyGiftBox::FlyAfter(float seconds) {
+    _flight = engine::Sequence();
+    _flight.SetTarget(this);
+    _flight.AppendInterval(seconds).AppendCall([this] { Fly(); });
+}
+
+void FlyGiftBox::Stop() {
+    _flight.Kill();
+    engine::The<engine::Tweens>().Kill(_btn->Object());
+    _btn->DisableInteractions();
+    _btn->Object().SetLocalPosition({});
+    _btn->Object().SetLocalScale(1);
+    _nodeTipHand->Destroy();
+    _psDiamond->SetActive(false);
+    _anim->SetWorldPosition(_leftPos->WorldPosition());
+}
+
+// Meanwhile it stays where it is: the prize is that of the present that was tapped.
+Task<> FlyGiftBox::OnGiftClick() {
+    _flight.Pause();
+    _nodeTipHand->Destroy();
+    Gifts().giftData->MarkTipSeen();
+    Log("open");
+    if (co_await WatchAdvert(*this, "flyBox", {RewardType::Diamond, Gifts().GiftAmount()}))
+        OpenGift();
+    else
+        _flight.Play();
+    SdkManager::TaEventLog(AnalyticsEvents::ButtonClick, {{"button_scene", "flyGiftBox"}, {"button_id", "clickOpen"}});
+}
+
+void FlyGiftBox::OpenGift() {
+    constexpr float kShrink = 0.2f, kNext = 12;
+    _btn->DisableInteractions();
+    _flight.Kill();
+    _psDiamond->SetActive(true);
+    TweenScale(_btn->Object(), {}, kShrink).SetEase(engine::Ease::InBack);
+    SoundHelper::Instance.PlaySound(SoundHelper::ExtraFlyReward);
+    Gifts().GrantGift(_btn->Object().WorldPosition());
+    FlyAfter(kNext);
+}
+
+void FlyGiftBox::Log(std::string step) {
+    SdkManager::TaEventLog(AnalyticsEvents::FlyGift, {{"gift_step", std::move(step)}, {"gift_type", "CardDiamond"}});
+}
+
+}  // namespace Taplo
