@@ -109,7 +109,7 @@ Task<> UISlots::Spin() {
         SoundHelper::VibrateLight();
         if (&landing != &landings[1]) continue;
         shaking.Kill(true);
-        if (_manager.HasWon()) Squeeze({{0.02f, 0.06f}, {-0.03f, 1.6f}});  // two are alike: the house holds its breath
+        if (_manager.HasWon()) Squeeze({{0.02f, 0.08f}, {-0.03f, 1.6f}});  // two are alike: the house holds its breath
     }
     The<engine::Tweens>().Kill(*_keyImg);
     TweenScale(*_keyImg, {1, 1, 1}, 0.1f);
@@ -144,6 +144,6 @@ void UISlots::Squeeze(std::initializer_list<Form> forms) {
     }
 }
 
-void UISlots::Thud(float strength) { Squeeze({{strength, 0.06f}, {-strength / 2, 0.1f}, {0, 0.1f}}); }
+void UISlots::Thud(float strength) { Squeeze({{strength, 0.08f}, {-strength / 2, 0.12f}, {0, 0.12f}}); }
 
 }  // namespace Taplo
