@@ -69,8 +69,8 @@ public:
     PrizeRecord* GetRecord() const override { return data.get(); }
 
     // Shows what was drawn. Completes when the player is done with it.
-    engine::Task<> Play() { return ShowPage(); }
-    bool IsPlaying() const { return _playing.IsPending(); }  // after Open
+    engine::Task<> Play() { return _playing = ShowPage(); }
+    bool IsPlaying() const { return _playing.IsPending(); }
 
     void Open() override {
         if (!this->_isInit || IsPlaying()) return;

@@ -163,6 +163,15 @@ TEST_F(CardTest, IsPaidAndCountedOnceWheneverTheGameIsKilledAndHoweverOftenThePl
     }
 }
 
+TEST_F(CardTest, TheOneThatTilesHaveWonIsNotReplacedByATapOnTheWayToIt) {
+    cards.Draw();
+    const int drawn = cards.data->PrizeAmount;
+    cards.Play().Forget();
+    OpenCard();
+    EXPECT_EQ(prize.amount, drawn);
+    EXPECT_EQ(Has()[prize.type], 0);
+}
+
 TEST_F(CardTest, TheButtonOpensThreeCardsADay) {
     AnalyticsWatch analytics;
     auto& button = *assets.LoadNow<engine::Template>("ScrapingCard/ScratchersEnterBtn")->Build().Get<ScratchersEnterBtn>();
