@@ -174,6 +174,18 @@ TEST_F(TutorialTest, AGuideToAButtonLiesOverItUntilItIsTapped) {
     EXPECT_EQ(answers, "seen seen on ended ");
 }
 
+TEST_F(TutorialTest, AGuideDoesNotPointThroughAPageThatCameWithIt) {
+    auto& button = MakeTouchable("button", {200, 300}, {200, 100});
+    bool wasAnswered = false;
+    TakePage(UITutorialFragmentEnter::Path);
+    WritePage("Game", "Game stretch\n  + Canvas order=200\n  + PageBase\n");
+    Dador::OpenPageAndForget("Game");
+    TutorialManager::Instance().ShowFragmentEnter(button, [&](bool goesOn) { wasAnswered = !goesOn; }).Forget();
+    Steps(1);
+    EXPECT_FALSE(Dador::GetPage(UITutorialFragmentEnter::Path));
+    EXPECT_TRUE(wasAnswered);
+}
+
 TEST_F(TutorialTest, AGuideWithoutHandVeilOrWordsStillWaits) {
     auto& guides = TutorialManager::Instance();
     bool wasAnswered = false, isHidden = false;

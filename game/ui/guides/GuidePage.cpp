@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentType.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/ui/page/Bind.h"
+#include "game/ui/page/PageManager.h"
 #include "game/ui/widgets/Button.h"
 #include "game/ui/widgets/GuideMask.h"
 
@@ -25,6 +26,11 @@ void GuidePage::Show(engine::SceneObject& target, CallBack callBack) {
     _callBack = std::move(callBack);
     _guideMask->SetGuide(target);
     SoundHelper::Instance.PlaySound(SoundHelper::GuideShow);
+}
+
+// A page that was on its way when the guide came covers what it speaks of.
+void GuidePage::Update() {
+    if (!IsLeaving() && engine::The<PageManager>().TopPage(Layer() - 1)) OnBtnClose();
 }
 
 void GuidePage::OnBtnNext() {

@@ -16,6 +16,7 @@ public:
     using CallBack = std::function<void(bool goesOn)>;
 
     void Show(engine::SceneObject& target, CallBack callBack);
+    void Update() override;
 
 protected:
     void OnCreate() override;
