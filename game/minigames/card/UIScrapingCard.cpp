@@ -91,6 +91,7 @@ Task<> UIScrapingCard::ScrapingFinish() {
     TweenScale(_scratchers->Object(), {1.08f, 1.08f, 1}, kFly);
     TweenAlpha(*_scratchers, 0, kFly);
     TweenAlpha(*_descTxt, 0, kFly / 2);
+    TweenAlpha(*_lockSpine->Get<engine::CanvasGroup>(), 0, kFly / 2);
     for (auto& button : {_closeBtn, _nothanksBtn}) Entrance::Leave(button->Object(), 0.2f);
 
     TakePrize();
