@@ -15,13 +15,13 @@ static CapsuleGachaManager& Capsules() { return CapsuleGachaManager::GetInstance
 
 static const StartUp step(StartStep::CapsuleGacha, [] { Capsules().Init(); });
 static const SpecialGame game(TileCategory::Niudan, &CapsuleGachaManager::GetInstance);
-static const GameEntry entry("gacha_btn", {.isThere =
-                                               [] {
-                                                   const auto* tiles = DataBase::InUse<TileMatchGameData>();
-                                                   return Capsules().IsInit() && tiles && tiles->IsOpenNiudan &&
-                                                          Capsules().data->LeftCount() > 0;
-                                               },
-                                           .open = [] { Capsules().Open(); }});
+static const GameEntry entry("gacha_btn",
+                             {.isThere = [] { return Capsules().HasFreeTurn(); }, .open = [] { Capsules().Open(); }});
+
+bool CapsuleGachaManager::HasFreeTurn() const {
+    const auto* tiles = DataBase::InUse<TileMatchGameData>();
+    return _isInit && tiles && tiles->IsOpenNiudan && data->LeftCount() > 0;
+}
 
 PrizeRecord& CapsuleGachaManager::Draw() {
     data->RecordRoll(DrawPrize<NiudanCfg>());

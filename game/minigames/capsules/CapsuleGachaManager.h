@@ -17,6 +17,7 @@ class CapsuleGachaManager : public PrizeGame<CapsuleGachaManager, NiudanCfg, Gac
 public:
     CapsuleGachaManager() : PrizeGame("capsules", "NiuDan/UINiuDan") {}
 
+    bool HasFreeTurn() const;  // on the game page: five a day, once the player has met the machine on the board
     PrizeRecord& Draw() override;
     void AttachEntry(engine::SceneObject& parent) override;
 

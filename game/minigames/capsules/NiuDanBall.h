@@ -1,7 +1,7 @@
 // A stream of air in the machine: while that runs, it drives the capsules in its area on.
 //
 //     + Collider      shape=box trigger
-//     + NiuDanBall    vector=0,1.2
+//     + NiuDanBall    vector=0,6
 #pragma once
 
 #include "engine/core/Math.h"

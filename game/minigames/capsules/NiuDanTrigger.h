@@ -1,4 +1,4 @@
-// The outlet of the machine. The capsule that falls into it comes to rest there, for all to see.
+// The outlet of the machine, which swallows the capsule that falls into it: the page lets it roll out in front.
 #pragma once
 
 #include "engine/loop/Task.h"
