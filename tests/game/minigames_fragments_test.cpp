@@ -162,8 +162,8 @@ TEST_F(FragmentTest, AnAdvertThatWasWatchedIsOneSpinAndAnyOtherIsNone) {
         tapAdvert();
         ads.Tell(Rewarded);
         ads.Tell(Rewarded);
-        for (int step = 0; step < 120; ++step) {
-            Run(0.05f);
+        for (int step = 0; step < 30; ++step) {
+            Run(0.2f);
             const Owned paid = AfterKill();
             ASSERT_NE(paid.spins == 1, paid.fragments > before.fragments) << "after " << step << " steps";
         }

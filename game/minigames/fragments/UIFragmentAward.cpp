@@ -25,6 +25,7 @@ void UIFragmentAward::OnCreate() {
 void UIFragmentAward::OnOpen(const PageArgs& args) {
     _fragId = args.Get<int>(0);
     ShowFrag(_fragId, args.Get<float>(1));
+    if (auto* hint = Object().Find("root_node/hint_txt")) hint->SetActive(FragmentManager::GetInstance().data->TutorialStep == 1);
 }
 
 // The page goes at once, so that the player sees them arrive.
