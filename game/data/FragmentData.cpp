@@ -109,10 +109,9 @@ void FragmentData::AddSpin() {
 }
 
 int FragmentData::Spin() {
-    const auto cells = CellsLeft();
-    if (FreeSpinCount < 1 || cells.empty()) return -1;
+    if (FreeSpinCount < 1 || IsRingWon()) return -1;
     --FreeSpinCount;
-    const int cell = MathUtil::Random(cells);
+    const int cell = MathUtil::Random(CellsLeft());
     HitSpinCell(cell);
     return cell;
 }
@@ -126,7 +125,7 @@ bool FragmentData::HitSpinCell(int cell) {
     return true;
 }
 
-bool FragmentData::HitFirstAward() {
+bool FragmentData::WinFirstAward() {
     if (TutorialStep != 0) return false;
     GiveWonFrag();
     TutorialStep = 1;

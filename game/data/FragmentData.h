@@ -1,6 +1,7 @@
 // The record of the fragment collections: how far each has come, the day's free fragment, and the ring of the spin.
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "game/data/PrizeRecord.h"
@@ -46,12 +47,13 @@ public:
     // Eight new cells for the spin, of kinds of which there are few. Each day begins with some, too.
     void BuildSpinRing();
     std::vector<int> CellsLeft() const;
+    bool IsRingWon() const { return std::ranges::find(SpinHitStates, false) == SpinHitStates.end(); }
     void AddSpin();  // an advert has paid for it
     // Decides where the next spin stops, and takes it. -1 when there is none left, or nothing to win.
     int Spin();
     // What is won there stays noted until it is given. False when there is no such cell, or it was won.
     bool HitSpinCell(int cell);
-    bool HitFirstAward();  // what the first visit wins, once
+    bool WinFirstAward();  // on the first visit
     bool GiveWonFrag();    // false when that has happened
 
 private:

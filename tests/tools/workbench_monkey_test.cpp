@@ -147,8 +147,8 @@ private:
     bool _isAdvertSeen = false;
 };
 
-// Nothing that a player does leads there: to the workbench's pages, what others are made of, what the disk has to refuse, and
-// what no feature shows yet.
+// Nothing that a player does leads there: to the workbench's pages, what others are made of, what the disk has to refuse,
+// what no feature shows yet, and the guide to what he has found himself.
 bool IsElsewhere(std::string_view page) {
     static constexpr std::string_view kElsewhere[]{"Platform/HouseAdBase",
                                                    "Common/UINotice",

@@ -63,6 +63,8 @@ private:
         if (dynamic_cast<const Taplo::UIHouseAd*>(page) && _onPage < 14 && _dice.Whole(1, 200) > 1)
             return;  // mostly seen through
         if (_dice.Whole(1, 50) == 1) ChangeAdverts();
+        if (_dice.Whole(1, 1000) == 1)  // a full set would take him weeks
+            Taplo::PlayerPrefsData::Add(Taplo::RewardType::Fragment, 50);
         if (_dice.Whole(1, page ? 2 : 10) == 1)
             TouchAnything(page ? page->Object() : Taplo::GameLaunch::Instance().Object());
         else if (page)
@@ -105,7 +107,7 @@ TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
     EXPECT_EQ(life.ledger.deeds["welcome"], 1);
     if (boards < 250) return;
     std::vector<std::string> deeds{
-        "kill", "suitcase", "unlocked suitcase", "multiplied prize", "purchase", "booster for an advert"};
+        "kill", "suitcase", "unlocked suitcase", "multiplied prize", "purchase", "booster for an advert", "fragment set"};
     for (const auto* game : Taplo::GameOfChance::All()) deeds.push_back(game->name);
     for (auto& deed : deeds) EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
 }

@@ -40,8 +40,9 @@ void FragmentEnterBtn::Enabled() {
 
 void FragmentEnterBtn::Update() {
     constexpr float kTurn = 4;
+    const bool hasToCollect = Fragments().HasToCollect();
     for (auto& sign : {_imgTip, _spineLight})
-        if (sign) sign->SetActive(Fragments().HasToCollect());
+        if (sign) sign->SetActive(hasToCollect);
     if (IsGuideDue()) ShowGuide();
     if ((_timer += engine::The<engine::Clock>().Delta()) < kTurn) return;
     _timer = 0;

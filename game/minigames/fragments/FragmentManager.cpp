@@ -42,9 +42,7 @@ void FragmentManager::CheckNewDay() {
     if (data->Refresh()) TellDay();
 }
 
-bool FragmentManager::HasToCollect() const {
-    return data->HasFullSet() || (data->FreeSpinCount > 0 && !data->CellsLeft().empty());
-}
+bool FragmentManager::HasToCollect() const { return data->HasFullSet() || (data->FreeSpinCount > 0 && !data->IsRingWon()); }
 
 // --- Pictures ---
 
@@ -65,8 +63,7 @@ void FragmentManager::Open() {
 }
 
 engine::Task<> FragmentManager::ShowPage() {
-    fragPage = co_await Dador::OpenPage<UIFragment>(UIFragment::Path);
-    co_await fragPage->WaitForClose();
+    co_await PageManager::UntilClosed(Dador::OpenPage(UIFragment::Path));
     GiveWonFrag();  // of a spin that it could not show to its end
 }
 
@@ -83,7 +80,7 @@ engine::Task<bool> FragmentManager::OnSpinResult() {
 }
 
 engine::Task<> FragmentManager::GiveFirstAward() {
-    if (data->HitFirstAward()) co_await ShowAward(UIFragmentAward::Path);
+    if (data->WinFirstAward()) co_await ShowAward(UIFragmentAward::Path);
 }
 
 engine::Task<> FragmentManager::ShowAward(const char* path) {

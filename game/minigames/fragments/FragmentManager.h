@@ -13,12 +13,9 @@
 
 namespace Taplo {
 
-class UIFragment;
-
 class FragmentManager : public ManagerSingleton<FragmentManager> {
 public:
     std::unique_ptr<FragmentData> data;
-    engine::Ref<UIFragment> fragPage;  // while it is open
 
     void Init() override;
     void CheckNewDay() override;
@@ -45,8 +42,8 @@ public:
 
 private:
     engine::Task<> ShowPage();
-    engine::Task<> OfferDueReward();
     engine::Task<> ShowAward(const char* path);
+    engine::Task<> OfferDueReward();
 
     std::shared_ptr<const FragmentCfg> _cfg;
     engine::Task<> _showing, _offering;

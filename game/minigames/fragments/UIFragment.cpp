@@ -52,8 +52,7 @@ void UIFragment::OnCreate() {
 
 void UIFragment::OnStart() {
     ShowSets();
-    for (std::size_t i = 0; i < _spinCells.size(); ++i) _spinCells[i]->InitData(Data().SpinIds[i], Data().SpinHitStates[i]);
-    UpdateButtons();
+    ShowRing();
     AppearInParts();
     Dador::Subscribe(EventKeys::EventFragDateUpdate, Bind<&UIFragment::UpdateView>(this));
     SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UIFragment"}});
@@ -71,6 +70,11 @@ void UIFragment::ShowSets() {
         _showCells[i]->Object().SetLocalScale(0);
         TweenScale(_showCells[i]->Object(), {1, 1, 1}, kPop).SetEase(Ease::OutBack).SetDelay(kFirst + kBetween * float(i));
     }
+}
+
+void UIFragment::ShowRing() {
+    for (std::size_t i = 0; i < _spinCells.size(); ++i) _spinCells[i]->InitData(Data().SpinIds[i], Data().SpinHitStates[i]);
+    UpdateButtons();
 }
 
 Task<> UIFragment::WelcomeNewcomer() {
@@ -114,10 +118,11 @@ void UIFragment::UpdateRing() {
 
 void UIFragment::UpdateButtons() {
     const int spins = Data().FreeSpinCount;
-    const bool isAllHit = Data().CellsLeft().empty(),
-               isFree = spins > 0 || (_isSpinning && _freeSpinBtn->Object().IsActiveSelf());
-    isFree ? void(_freeSpinBtn->Create()) : _freeSpinBtn->Destroy();
-    isFree ? _spinBtn->Destroy() : void(_spinBtn->Create());
+    const bool isAllHit = Data().IsRingWon();
+    if (!_isSpinning) {  // else the one that was tapped stays
+        spins > 0 ? void(_freeSpinBtn->Create()) : _freeSpinBtn->Destroy();
+        spins > 0 ? _spinBtn->Destroy() : void(_spinBtn->Create());
+    }
     _freeSpinCountTxt->SetNumber(spins);
     _freeSpinBadge->SetActive(spins > 0);
     for (auto& cover : {_disableSpinImg, _disableFreeSpin}) cover->SetActive(isAllHit || _isSpinning);
@@ -131,7 +136,7 @@ void UIFragment::UpdateButtons() {
 void UIFragment::ShowHand() {
     HideHands();
     Ref<engine::SceneObject> hand;
-    if (Data().FreeSpinCount > 0 && !Data().CellsLeft().empty()) {
+    if (Data().FreeSpinCount > 0 && !Data().IsRingWon()) {
         hand = _spinHand;
     } else if (Data().TutorialStep < FragmentData::kGuideEnd) {
         hand = _closeHand;
@@ -157,14 +162,14 @@ engine::Vec3 UIFragment::Uncover(int id) {
 // --- The buttons ---
 
 void UIFragment::OnBtnFreeSpin() {
-    if (Data().CellsLeft().empty()) return OnBtnRefresh();
-    if (const int step = PlayerPrefsData::GetFragGuideStep(); step < 5) FragmentManager::ReportGuide(std::max(step + 1, 4));
+    if (Data().IsRingWon()) return OnBtnRefresh();
+    FragmentManager::ReportGuide(PlayerPrefsData::GetFragGuideStep() < 4 ? 4 : 5);
     Counter::Add(Data().TutorialStep);
     RunSpin().Forget();
 }
 
 Task<> UIFragment::OnBtnSpin() {
-    if (Data().CellsLeft().empty()) co_return _freshBtn->OnTip();
+    if (Data().IsRingWon()) co_return _freshBtn->OnTip();
     FragmentManager::ReportGuide(6);
     if (!co_await WatchAdvert(*this, "fragmentSpin")) co_return;
     Data().AddSpin();
@@ -172,14 +177,16 @@ Task<> UIFragment::OnBtnSpin() {
 }
 
 void UIFragment::OnBtnRefresh() {
-    if (!Data().CellsLeft().empty()) return _freshBtn->OnError();
+    if (!Data().IsRingWon()) return _freshBtn->OnError();
     Data().BuildSpinRing();
     UpdateRing();
 }
 
 // --- A spin ---
 
+// What it wins is noted before the light runs.
 Task<> UIFragment::RunSpin() {
+    ShowRing();  // it may still turn over
     const auto cells = Data().CellsLeft();
     const int hitCell = Data().Spin();
     if (hitCell < 0) co_return;

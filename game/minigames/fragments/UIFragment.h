@@ -24,7 +24,6 @@ class UIFragment : public PageBase {
 public:
     static constexpr const char* Path = "Fragment/UIFragment";
 
-    Task<> RunSpin();              // takes a free spin; completes when the player has what it has won
     engine::Vec3 Uncover(int id);  // brings this keepsake into view, and says where it is
     void Update() override;
 
@@ -37,6 +36,7 @@ protected:
 private:
     Task<> WelcomeNewcomer();
     void ShowSets();
+    void ShowRing();
     void UpdateView();
     void UpdateRing();
     void UpdateButtons();
@@ -46,6 +46,7 @@ private:
     void OnBtnFreeSpin();
     Task<> OnBtnSpin();
     void OnBtnRefresh();
+    Task<> RunSpin();
     Task<> RunLight(std::vector<int> cells, int hitCell);
 
     Ref<engine::ScrollView> _scView;

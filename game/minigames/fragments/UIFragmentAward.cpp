@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/framework/core/Dador.h"
 #include "game/minigames/fragments/FragmentManager.h"
 #include "game/minigames/fragments/UIFragment.h"
 #include "game/ui/page/Bind.h"
@@ -30,9 +31,9 @@ void UIFragmentAward::OnOpen(const PageArgs& args) {
 
 // The page goes at once, so that the player sees them arrive.
 void UIFragmentAward::GetAward() {
-    auto& fragments = FragmentManager::GetInstance();
-    const engine::Vec3 end = fragments.fragPage ? fragments.fragPage->Uncover(_fragId) : engine::Vec3();
-    fragments.GiveWonFrag(FlyFrag(end));
+    auto* collection = static_cast<UIFragment*>(Dador::GetPage(UIFragment::Path));
+    const engine::Vec3 end = collection ? collection->Uncover(_fragId) : engine::Vec3();
+    FragmentManager::GetInstance().GiveWonFrag(FlyFrag(end));
     FragmentManager::ReportGuide(3);
     Leave();
 }
