@@ -20,7 +20,7 @@ public:
     void Stroke(Vec2 from, Vec2 to);
 
     const std::vector<Mark>& All() const { return _marks; }
-    float SliceWidth() const { return _step * 1.4f; }
+    float SliceWidth() const { return _step * 1.2f; }
     float Share() const;  // 0 to 1
 
 private:
