@@ -6,11 +6,14 @@
 #include "game/data/RegionLocaleMgr.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/platform/AbUserMgr.h"
 #include "game/platform/AnalyticsLog.h"
+#include "game/platform/AttributionTracker.h"
 #include "game/platform/ContactMail.h"
 #include "game/platform/OnceEventLogger.h"
 #include "game/platform/ads/AdController.h"
 #include "game/platform/ads/HouseAds.h"
+#include "game/platform/review/ReviewService.h"
 
 namespace Taplo {
 
@@ -20,9 +23,12 @@ namespace {
 struct Services : engine::Component {
     void Created() override {
         Dador::Subscribe(EventKeys::EventOnUpdateLanguage, Bind<&Services::OnUpdateLanguage>(this));
+        ReviewService::CreateInstance<NoReview>();
         if (SdkManager::IsAsked()) SdkManager::Start();
     }
     void Destroyed() override {
+        ReviewService::DestroyInstance();
+        Attribution::DestroyInstance();
         AdMediation::DestroyInstance();
         TaAnalytics::DestroyInstance();
     }
@@ -56,10 +62,13 @@ void SdkManager::SetConsent(bool isAllowed) {
 }
 
 void SdkManager::Start() {
-    if (!HasConsent()) TaAnalytics::DestroyInstance();
-    if (HasConsent() && !TaAnalytics::Instance()) {
+    if (!HasConsent()) {
+        Attribution::DestroyInstance();
+        TaAnalytics::DestroyInstance();
+    } else if (!TaAnalytics::Instance()) {
         InitSdk();
-        TaSetUserPropertiesOnce({{"account_create_time", DateTime::Now()}});
+        AttributionTracker::PollAttribution(Attribution::CreateInstance<NoAttribution>()).Forget();
+        TaSetUserPropertiesOnce({{"account_create_time", DateTime::Now()}, {"UserType", AbUserMgr::UserType()}});
         TaSetUserProperties({{"coins_amount", PlayerPrefsData::GetCoins()}, {"diamond_amount", PlayerPrefsData::GetDiamond()}});
     }
     if (auto* adverts = AdMediation::Instance())

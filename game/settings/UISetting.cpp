@@ -6,6 +6,7 @@
 #include "game/data/LocalizationText.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/platform/SdkManager.h"
+#include "game/platform/review/ReviewMgr.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Switch.h"
 
@@ -22,6 +23,7 @@ void UISetting::OnCreate() {
         Element<&UISetting::_playDataBtn, &UISetting::OnBtnPlayData>("root_node/playData_btn"),
         Element<&UISetting::_linksImg>("root_node/links_img"),
         Element<&UISetting::_contactBtn, &UISetting::OnBtnContact>("root_node/contact_btn"),
+        Element<&UISetting::_reviewBtn>("root_node/review_btn"),
         Element<&UISetting::_privacyBtn>("root_node/privacy_btn"),
         Element<&UISetting::_termsBtn>("root_node/terms_btn"),
         Element<&UISetting::_versionTxt>("root_node/version_txt"),
@@ -31,6 +33,7 @@ void UISetting::OnCreate() {
     Bind(*this, kElements);
     if (!SdkManager::IsShowLog) _debugBtn->SetActive(false);
     _contactBtn->SetActive(SdkManager::CanContact());
+    _reviewBtn->SetActive(ReviewMgr::CanRate());
     LocalizationText::Show(*_versionTxt, "Version {0}", PLUMORA_VERSION);
     CloseGaps();
 }
@@ -38,7 +41,7 @@ void UISetting::OnCreate() {
 // The rows below one that leads nowhere move up, and the panel ends earlier.
 void UISetting::CloseGaps() {
     float gap = 0;
-    for (const auto& row : {_contactBtn, _privacyBtn, _termsBtn}) {
+    for (const auto& row : {_contactBtn, _reviewBtn, _privacyBtn, _termsBtn}) {
         engine::RectLayout& rect = *row->Rect();
         rect.SetAnchoredPosition(rect.AnchoredPosition() + engine::Vec2{0, gap});
         if (!row->IsActiveSelf()) gap += rect.Size().y;

@@ -16,6 +16,7 @@
 #include "game/framework/events/AnalyticsEvents.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/ads/InterstitialPacer.h"
+#include "game/platform/review/ReviewMgr.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/TripleReward.h"
 #include "game/tilematch/UILose.h"
@@ -123,11 +124,13 @@ Task<> BoardManager::Start() {
     SdkManager::TaEventLog(AnalyticsEvents::DotLevelEvent, {{"CurLevel", std::int64_t(data.CurLv)},
                                                             {"CurScore", std::int64_t(data.CurScore)},
                                                             {"CurDiamond", std::int64_t(PlayerPrefsData::GetDiamond())}});
-    const bool isAfterLevel = model.IsLevelOver();
+    const bool isAfterLevel = model.IsLevelOver(), isAfterWin = model.gameState == GameState::Finish;
     model.StartLevel();
     ShowTray();
     SetMask(true);
-    if (isAfterLevel) co_await InterstitialPacer::ShowDue();
+    // One interruption is enough.
+    const bool wasAsked = isAfterWin && ReviewMgr::ShowAfterWin(data.CurLv - 1);
+    if (isAfterLevel && !wasAsked) co_await InterstitialPacer::ShowDue();
     co_await SpecialGame::PlayDue();  // won before the game was left
     _deck = DeckToPlay();
     co_await LoadFaces(TileFaces::SetOfLevel(_deck.level));

@@ -1,6 +1,8 @@
 // Guards the player's word: nothing begins before he has given it, and what he allows can change at any time.
+#include "engine/core/Random.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
+#include "game/platform/Attribution.h"
 #include "game/platform/ContactMail.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/UIConsent.h"
@@ -25,6 +27,7 @@ struct ConsentTest : PageStage {
     }
     ~ConsentTest() override {
         AdMediation::DestroyInstance();
+        Attribution::DestroyInstance();
         TaAnalytics::DestroyInstance();
     }
     Task<> Ask() {
@@ -36,6 +39,7 @@ struct ConsentTest : PageStage {
 
     engine::Store store{(folder.path / "save").string()};
     engine::Preferences preferences;
+    engine::Random random{1};
 };
 
 }  // namespace
@@ -57,6 +61,7 @@ TEST_F(ConsentTest, NoServiceBeginsBeforeTheAnswerAndThenThoseThatItAllows) {
         Steps(1);
         EXPECT_TRUE(asking.IsDone());
         EXPECT_EQ(bool(TaAnalytics::Instance()), isAllowed);
+        EXPECT_EQ(bool(Attribution::Instance()), isAllowed);
         EXPECT_TRUE(AdMediation::Instance());
         EXPECT_TRUE(Ask().IsDone()) << "he is asked once";
         EXPECT_FALSE(Dador::GetPage("Platform/Consent"));
@@ -69,6 +74,7 @@ TEST_F(ConsentTest, ThePlayerMayChangeHisMind) {
         SdkManager::SetConsent(isAllowed);
         EXPECT_EQ(SdkManager::HasConsent(), isAllowed);
         EXPECT_EQ(bool(TaAnalytics::Instance()), isAllowed);
+        EXPECT_EQ(bool(Attribution::Instance()), isAllowed);
         EXPECT_EQ(ads.isPersonalised, isAllowed);
         Steps(0.1f);
     }

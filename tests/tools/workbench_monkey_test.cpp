@@ -156,7 +156,8 @@ bool IsElsewhere(std::string_view page) {
                                                    "Platform/HouseBanner",
                                                    "Platform/HouseRectangle",
                                                    "Game/Prefab/UITutorialSuitcaseProgress",
-                                                   "Fragment/UITutorialFragmentEnter"};
+                                                   "Fragment/UITutorialFragmentEnter",
+                                                   "UISettings/UIReview"};
     return page.starts_with("Debug/") || std::ranges::find(kElsewhere, page) != std::end(kElsewhere);
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/loop/Clock.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/platform/Attribution.h"
 #include "game/platform/SdkManager.h"
 
 namespace Taplo {
@@ -160,6 +161,8 @@ void AdController::ReportRevenue(const AdEvent& event) {
                                           {"adFormat", event.info.adFormat},
                                           {"placement", event.info.placement},
                                           {"adSource", isFullScreen ? _from : "banner"}});
+    if (auto* attribution = Attribution::Instance(); attribution && event.format != AdFormat::Rectangle)
+        attribution->TrackAdRevenue({event.info.revenue, "USD", event.info.networkName});
     if (isFullScreen) Count(event.format).Forget();
 }
 

@@ -4,6 +4,7 @@
 
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
+#include "game/platform/Attribution.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/ads/AdController.h"
 
@@ -34,6 +35,8 @@ void PayOrderFlow::ReportDelivery(const PurchaseCfgEntry& row, AnalyticsProps mo
                  {"IapId", std::int64_t(row.mId)},
                  {"iapCurrency", std::string(price.currency)}});
     SdkManager::TaEventLog(AnalyticsEvents::IapRevenue, more);
+    if (auto* attribution = Attribution::Instance())
+        attribution->TrackPurchase({price.amount, std::string(price.currency), row.mPurchaseType});
     Dador::OpenPageAndForget("Purchase/UIPurchaseSuc");
 }
 

@@ -1,0 +1,13 @@
+// Reports through which channel the player came, as soon as the attribution service knows. It ends with that service.
+#pragma once
+
+#include "engine/loop/Task.h"
+#include "game/platform/Attribution.h"
+
+namespace Taplo {
+
+struct AttributionTracker {
+    static engine::Task<> PollAttribution(Attribution& service);
+};
+
+}  // namespace Taplo
