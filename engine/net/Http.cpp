@@ -39,8 +39,9 @@ struct Transfer {
     int redirects = 0;
     std::size_t received = 0;
 
-    explicit Transfer(HttpRequest sent) : request(std::move(sent)) {
+    Transfer(HttpRequest sent, const std::string& authorities) : request(std::move(sent)) {
         CURL* handle = curl.get();
+        if (!authorities.empty()) curl_easy_setopt(handle, CURLOPT_CAINFO, authorities.c_str());
         curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
         SetTimeLeft();
@@ -117,12 +118,13 @@ struct Transfer {
 
 class CurlHttp : public Http {
 public:
+    explicit CurlHttp(std::string authorities) : _authorities(std::move(authorities)) {}
     ~CurlHttp() override {
         for (const auto& transfer : _transfers) curl_multi_remove_handle(_multi.get(), transfer->curl.get());
     }
 
     Task<HttpAnswer> Send(HttpRequest request) override {
-        auto& transfer = _transfers.emplace_back(std::make_unique<Transfer>(std::move(request)));
+        auto& transfer = _transfers.emplace_back(std::make_unique<Transfer>(std::move(request), _authorities));
         curl_multi_add_handle(_multi.get(), transfer->curl.get());
         return transfer->done.GetTask();
     }
@@ -150,12 +152,13 @@ public:
     int Pending() const override { return int(_transfers.size()); }
 
 private:
+    const std::string _authorities;
     std::unique_ptr<CURLM, FreeBy<curl_multi_cleanup>> _multi{curl_multi_init()};
     std::vector<std::unique_ptr<Transfer>> _transfers;
 };
 
 }  // namespace
 
-std::unique_ptr<Http> MakeHttp() { return std::make_unique<CurlHttp>(); }
+std::unique_ptr<Http> MakeHttp(const std::string& authorities) { return std::make_unique<CurlHttp>(authorities); }
 
 }  // namespace engine

@@ -37,7 +37,8 @@ public:
     virtual int Pending() const { return 0; }
 };
 
-// The real one. Certificates are checked; a redirect to another host is not followed.
-std::unique_ptr<Http> MakeHttp();
+// The real one. Certificates are checked, with the device's authorities or those of a PEM file; a redirect to another host is
+// not followed.
+std::unique_ptr<Http> MakeHttp(const std::string& authorities = "");
 
 }  // namespace engine

@@ -82,13 +82,11 @@ bool HasNetwork() {
     return isUp;
 }
 
-void OpenAddress(const std::string& url) {
-    for (const char* kind : {"https://", "http://", "mailto:"}) {
-        if (!url.starts_with(kind)) continue;
-        if (SDL_OpenURL(url.c_str()) != 0) LogWarning("cannot open {}: {}", url, SDL_GetError());
-        return;
-    }
-    LogWarning("not a web or mail address: {}", url);
+bool OpenAddress(const std::string& url) {
+    const bool isKnown = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
+    const bool isOpened = isKnown && SDL_OpenURL(url.c_str()) == 0;
+    if (!isOpened) LogWarning("cannot open an address: {}", isKnown ? SDL_GetError() : "it is neither for the web nor for mail");
+    return isOpened;
 }
 
 std::string SecureRandomBytes(int count) {

@@ -18,7 +18,8 @@ void Tell(const std::string& title, const std::string& text);
 std::string CountryCode();  // of the first one that names a country, else "US"
 std::string Model();
 bool HasNetwork();
-void OpenAddress(const std::string& url);  // web and mail addresses, in the player's own app
+// Web and mail addresses, in the player's own app. No log names them: some open a payment.
+bool OpenAddress(const std::string& url);
 std::string SecureRandomBytes(int count);
 
 }  // namespace engine::device

@@ -41,8 +41,10 @@ TEST(Device, MakesItsSaveFolder) {
 
 TEST(Device, OpensNothingButWebAndMailAddresses) {
     const LogWatch log;
-    for (const char* address : {"file:///etc/passwd", "/bin/sh", "--help", ""}) device::OpenAddress(address);
-    EXPECT_EQ(log.Count("not a web or mail address"), 4);
+    for (const char* address : {"file:///etc/passwd", "/bin/sh", "--help", "https", ""})
+        EXPECT_FALSE(device::OpenAddress(address)) << address;
+    EXPECT_EQ(log.Count("neither for the web nor for mail"), 5);
+    EXPECT_EQ(log.Count("passwd"), 0);
 }
 
 TEST(Device, DrawsRandomBytes) {

@@ -14,6 +14,7 @@ struct EventKeys {
     EVENT_KEY(OnPurchaseFailed);       // a store purchase failed
     EVENT_KEY(EventOnUpdateCfg);       // the texts of another language are in place
     EVENT_KEY(OnLoginSucc);            // logged in to the account server
+    EVENT_KEY(OnIapClientSucc);        // the device says that a web payment has ended well; values: order number, product id
     EVENT_KEY(EventSystemVersionUpgrade);
     EVENT_KEY(EventOnlineConfigUpdate);  // the online configuration has arrived
     EVENT_KEY(EventAbConfigUpdate);      // the player's test group is known

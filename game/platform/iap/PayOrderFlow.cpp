@@ -4,11 +4,148 @@
 
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
+#include "game/framework/core/StartUp.h"
 #include "game/platform/Attribution.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/ads/AdController.h"
+#include "game/platform/iap/AndroidObj.h"
+#include "game/platform/iap/IapMgr.h"
+#include "game/platform/iap/PurchaseProductMgr.h"
+#include "game/ui/page/TipMgr.h"
 
 namespace Taplo {
+
+static const StartUp step(StartStep::PayOrders, [] { PayOrderFlow::Instance().Init(); });
+
+void PayOrderFlow::Init() {
+    _log = LogData::CreateInstance();
+    Dador::Subscribe(EventKeys::OnIapClientSucc, Bind<&PayOrderFlow::OnIapClientSucc>(this));
+}
+
+static double Rounded(const ProductPrice& price) { return std::round(double(price.amount) * 100) / 100; }
+
+static void ReportStep(const char* step, AnalyticsProps more) {
+    more.emplace("iap_step", step);
+    SdkManager::TaEventLog(AnalyticsEvents::IapEvent, more);
+}
+
+// --- Selling ---
+
+void PayOrderFlow::BuyProduct(const PurchaseCfgEntry& row) {
+    if (row.mPurchaseType == "RemoveAds" && PrefsUtil::GetBool("RemoveAds", false))
+        TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("You already own this."));
+    else if (!_purchase.IsPending())
+        _purchase = Buy(row);
+}
+
+Task<> PayOrderFlow::Buy(PurchaseCfgEntry row) {
+    const bool isForStore = !IapMgr::HasServer() || row.mPurchaseType == "RemoveAds";
+    if (!isForStore) {
+        struct WaitingSign {
+            ~WaitingSign() { TipMgr::GetInstance().HideLoading(); }
+        } sign;
+        co_await TipMgr::GetInstance().ShowLoading().Ended();
+        if (co_await CreateOrder(row)) co_return Dador::OpenPageAndForget("Purchase/UIPurchaseReward");
+    }
+    if (storePurchase && (isForStore || RegionLocaleMgr::CurrentRegion() != GameRegion::BR))
+        storePurchase(row);
+    else if (!isForStore && !IapMgr::Instance().IsLoggedIn())
+        Dador::OpenPageAndForget("Purchase/UIReconnect", engine::Vec2());
+    else
+        TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("Purchase failed, please try again later."));
+}
+
+Task<bool> PayOrderFlow::CreateOrder(PurchaseCfgEntry row) {
+    constexpr int kUsualMethod = 1, kNoMethod = 10000;
+    IapMgr& client = IapMgr::Instance();
+    if (!client.IsLoggedIn() && !co_await client.Login()) co_return false;
+    const std::int32_t productId = PurchaseProductMgr::ServerIdOf(row);
+    client.UserData->CountryCode = RegionLocaleMgr::CountryCode();
+    ReportStep("reqOrder", {{"iap_productId", std::int64_t(productId)}});
+    client.DealNoCheckedOrders();
+    co_await client.PostPayMethod(productId);
+    const auto& methods = client.PayData->payMethodList;
+    const std::int32_t method = methods.empty() ? kUsualMethod : methods.front().id;
+    if (method == kNoMethod) co_return false;
+
+    const auto answer = co_await client.PostPayin(productId, method);
+    if (!answer || answer->order_no.empty() || !answer->pay_url.starts_with("https://")) co_return false;
+    // Nobody shall pay for an order that brings something else, or nothing more.
+    if (IsOrderDealt(answer->order_no) || client.PayData->Find(answer->order_no)) co_return false;
+    if (!client.PayData->Add({answer->order_no, productId})) {
+        client.PayData->Remove(answer->order_no);
+        co_return false;
+    }
+    client.ExpectPayment();
+    ReportStep("showOrder",
+               {{"iap_productId", std::int64_t(productId)}, {"iap_orderNo", answer->order_no}, {"iap_url", "webpay"}});
+    AndroidObj::Instance().OnOpenUrlOrder(answer->order_no, productId);
+    co_return openPaymentPage(answer->pay_url);
+}
+
+ProductPrice PayOrderFlow::GetPrice(const PurchaseCfgEntry& row) {
+    ProductPrice price = ProductPrice::Of(row);
+    const auto* server = DataBase::InUse<IapPayData>();
+    if (!server || price.currency != "USD") return price;
+    const auto product = std::ranges::find(server->productList, row.mUsdProductId, &ProductListResDataItem::id);
+    if (product != server->productList.end() && product->usd_price > 0) price.amount = product->usd_price;
+    return price;
+}
+
+// --- Web orders ---
+
+Task<bool> PayOrderFlow::CheckOrder(std::string orderNo) {
+    IapMgr& client = IapMgr::Instance();
+    if (!IsOrderDealt(orderNo)) {
+        const auto answer = co_await client.GetPayinQuery(orderNo);
+        if (!answer || answer->order_no != orderNo) co_return false;
+        IapPayOrder* order = client.PayData->Find(orderNo);
+        if (answer->state == PayinQueryRes::kDropped) {
+            client.PayData->Remove(orderNo);
+            co_return true;
+        }
+        if (answer->state != PayinQueryRes::kPaid) {
+            if (order) ++order->checkCount;
+            co_return false;
+        }
+        const std::int32_t productId = answer->product_id != 0 || !order ? answer->product_id : order->productId;
+        const auto* row = PurchaseProductMgr::Instance().GetCfgFromServerId(productId);
+        if (!row) {
+            // It stays on the server's list, where it can be settled by hand.
+            if (_unknownOrders.insert(orderNo).second) engine::LogError("nobody knows what was paid with order {}", orderNo);
+            co_return false;
+        }
+        if (DealBuyProduct(*row, orderNo)) {
+            const ProductPrice price = GetPrice(*row);
+            const AnalyticsProps about{{"iap_productId", std::int64_t(productId)}, {"iap_orderNo", orderNo}};
+            AnalyticsProps paid = about, dealt = about;
+            paid.emplace("iap_dealFrom", "server");
+            dealt.insert({{"iap_value", Rounded(price)}, {"iap_currency", std::string(price.currency)}});
+            ReportStep("orderPay", paid);
+            ReportStep("dealOrder", dealt);
+            ReportDelivery(*row, {{"orderno", orderNo}});
+        }
+    }
+    if (!PrefsUtil::Save()) co_return false;
+    client.PayData->Remove(orderNo);
+    co_await client.PostOrderAppChecked(orderNo);  // when it fails, the server goes on listing the order
+    co_return true;
+}
+
+void PayOrderFlow::OnIapClientSucc(const EventMessage& message) {
+    const auto orderNo = message.Get<std::string>(0);
+    if (IapMgr::Instance().PayData->Find(orderNo)) CheckOrder(orderNo).Forget();
+}
+
+void PayOrderFlow::UpdateAdid(const std::string& adid) {
+    IapMgr& client = IapMgr::Instance();
+    if (adid.empty() || !client.UserData) return;
+    client.UserData->Adid = adid;
+    client.UserData->Save();
+    if (client.IsLoggedIn()) client.PostUpdateInfo().Forget();  // else the login tells it
+}
+
+// --- Delivery ---
 
 static std::string MarkOf(const std::string& orderNo) { return "PaidOrder_" + orderNo; }
 
@@ -31,7 +168,7 @@ bool PayOrderFlow::DealBuyProduct(const PurchaseCfgEntry& row, const std::string
 void PayOrderFlow::ReportDelivery(const PurchaseCfgEntry& row, AnalyticsProps more) {
     const ProductPrice price = GetPrice(row);
     more.insert({{"iapcountryCode", std::string(RegionLocaleMgr::CountryCode())},
-                 {"iaprevenue", std::round(double(price.amount) * 100) / 100},
+                 {"iaprevenue", Rounded(price)},
                  {"IapId", std::int64_t(row.mId)},
                  {"iapCurrency", std::string(price.currency)}});
     SdkManager::TaEventLog(AnalyticsEvents::IapRevenue, more);

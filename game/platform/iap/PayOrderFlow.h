@@ -1,26 +1,61 @@
-// Hands over what was paid for with real money, once for each order. An order is a web order or a purchase of the store.
+// Sells for real money, and hands over what was paid for, once for each order. An order is a web order or a purchase of the
+// store.
 //
-//     if (PayOrderFlow::DealBuyProduct(row, orderNo)) PayOrderFlow::ReportDelivery(row);
-//     if (!PrefsUtil::Save()) return;  // nobody may hear that the order is finished before this
+//     PayOrderFlow::Instance().BuyProduct(row);  // a button in the shop
+//
+// A web order is on the disk before its payment page opens. Once the server calls it paid, the product and the mark of its
+// delivery reach the disk together; only then does the server hear that the order is finished. So a kill at any moment neither
+// loses it nor delivers it twice.
 #pragma once
 
+#include <functional>
+#include <set>
 #include <string>
 
+#include "engine/platform/Device.h"
 #include "game/data/ProductPrice.h"
+#include "game/framework/events/EventMessage.h"
+#include "game/framework/singletons/MonoSingleton.h"
 #include "game/platform/TaAnalytics.h"
+#include "game/platform/iap/LogData.h"
 
 namespace Taplo {
 
-class PayOrderFlow {
-public:
-    // What the player pays, in the money of his country.
-    static ProductPrice GetPrice(const PurchaseCfgEntry& row) { return ProductPrice::Of(row); }
+using engine::Task;
 
-    // The product and the mark of its delivery reach the disk together. False when the order was delivered before.
-    static bool DealBuyProduct(const PurchaseCfgEntry& row, const std::string& orderNo);
+class PayOrderFlow : public MonoSingleton<PayOrderFlow> {
+public:
+    void Init();
+
+    // --- Selling. The payment server comes first and then the store, except in Brazil, where only the server sells. The end
+    // of adverts is always the store's: it alone can bring it back to a new installation. ---
+    void BuyProduct(const PurchaseCfgEntry& row);
+    static inline std::function<void(const PurchaseCfgEntry&)> storePurchase;  // set by the store
+    static inline std::function<bool(const std::string&)> openPaymentPage = &engine::device::OpenAddress;
+
+    static ProductPrice GetPrice(const PurchaseCfgEntry& row);  // in the money of the player's country
+
+    // --- Web orders. True when there is no more to do for this one. ---
+    Task<bool> CheckOrder(std::string orderNo);
+
+    // --- Delivery ---
+    //     if (PayOrderFlow::DealBuyProduct(row, orderNo)) PayOrderFlow::ReportDelivery(row);
+    //     if (!PrefsUtil::Save()) return;  // nobody may hear that the order is finished before this
+    static bool DealBuyProduct(const PurchaseCfgEntry& row, const std::string& orderNo);  // false when that has happened
     static bool IsOrderDealt(const std::string& orderNo);
     // Counts what a delivery has brought, with a few values more, and tells the player that it is there.
     static void ReportDelivery(const PurchaseCfgEntry& row, AnalyticsProps more = {});
+
+    void UpdateAdid(const std::string& adid);  // the attribution service knows the installation by this name
+
+private:
+    Task<> Buy(PurchaseCfgEntry row);
+    Task<bool> CreateOrder(PurchaseCfgEntry row);
+    void OnIapClientSucc(const EventMessage& message);
+
+    std::unique_ptr<LogData> _log;
+    Task<> _purchase;
+    std::set<std::string> _unknownOrders;  // paid, but nobody knows what for
 };
 
 }  // namespace Taplo

@@ -1,0 +1,74 @@
+// One run of the game with all that buying needs, on a folder that outlives it, and the player who pays in his browser.
+#pragma once
+
+#include <algorithm>
+#include <atomic>
+#include <string>
+#include <vector>
+
+#include "engine/files/Preferences.h"
+#include "engine/files/Store.h"
+#include "game/config/Tables.h"
+#include "game/data/PlayerPrefsData.h"
+#include "game/platform/iap/IapMgr.h"
+#include "game/platform/iap/IapSettings.h"
+#include "game/platform/iap/PayOrderFlow.h"
+#include "game/platform/iap/PurchaseProductMgr.h"
+#include "tests/engine/FullDisk.h"
+#include "tests/game/PageStage.h"
+#include "tests/game/PaymentServer.h"
+
+namespace Taplo {
+
+class PayingPlayer : public PageStage {
+public:
+    explicit PayingPlayer(const std::string& saves, const std::string& server = "https://pay.example", double now = 1'767'261'600)
+        : store(saves, std::make_unique<FullDisk>(room)) {
+        clock.SetUnixSeconds(now);
+        RegisterTables(assets);
+        RegisterIapSettings(assets);
+        folder.Write("Dador/Settings/IapSettings.json",
+                     R"({"rootUrl": ")" + server + R"(", "signKey": ")" + PaymentServer::kSignKey + R"("})");
+        folder.Write("Dador/Cfgs/PurchaseCfg.table", ReadAsset("tables/Dador/Cfgs/PurchaseCfg.table"));
+        for (const char* page :
+             {"Purchase/UIPurchaseSuc", "Purchase/UIPurchaseReward", "Purchase/UIReconnect", "Common/TipLayer"})
+            WritePage(page, "Page anchor=stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
+        TakePage("Common/TipLoading");
+        PayOrderFlow::openPaymentPage = [this](const std::string& address) {
+            payAddresses.push_back(address);
+            return true;
+        };
+        PayOrderFlow::storePurchase = [this](const PurchaseCfgEntry& row) { atStore.push_back(row.mPurchaseId); };
+        PurchaseProductMgr::Instance().Init();
+        IapMgr::Instance().Init();
+        PayOrderFlow::Instance().Init();
+        IapMgr::Instance().LoginSequence().Forget();
+    }
+    ~PayingPlayer() override {
+        PayOrderFlow::openPaymentPage = &engine::device::OpenAddress;
+        PayOrderFlow::storePurchase = nullptr;
+    }
+
+    void Wait(float seconds) {
+        for (float end = float(clock.UnscaledTime()) + seconds; float(clock.UnscaledTime()) < end;) {
+            loop.WaitForLoads();
+            loop.Step(0.05f);
+        }
+    }
+    bool Await(const Task<bool>& deed) { return loop.Await(deed); }
+    static const PurchaseCfgEntry& Row(const std::string& storeId) {
+        return *std::ranges::find(PurchaseProductMgr::Instance().CfgList(), storeId, &PurchaseCfgEntry::mPurchaseId);
+    }
+    void Buy(const std::string& storeId) { PayOrderFlow::Instance().BuyProduct(Row(storeId)); }
+    IapMgr& Client() const { return IapMgr::Instance(); }
+
+    std::atomic<int> room = FullDisk::kRoom;  // 0: the disk refuses, or the battery is empty
+    engine::Store store;
+    engine::Preferences preferences;
+    std::vector<std::string> payAddresses, atStore;
+
+private:
+    void TestBody() override {}
+};
+
+}  // namespace Taplo
