@@ -1,12 +1,15 @@
 #include "game/platform/AttributionTracker.h"
 
 #include "game/platform/SdkManager.h"
+#include "game/platform/iap/PayOrderFlow.h"
 
 namespace Taplo {
 
 engine::Task<> AttributionTracker::PollAttribution(Attribution& service) {
     co_await engine::Until([&service] { return service.Current().has_value(); });
-    SdkManager::TaEventLog(AnalyticsEvents::GetAfConversionCd, {{"channel", service.Current()->networkName}});
+    const AttributionInfo info = *service.Current();
+    SdkManager::TaEventLog(AnalyticsEvents::GetAfConversionCd, {{"channel", info.networkName}});
+    PayOrderFlow::Instance().UpdateAdid(info.adid);
 }
 
 }  // namespace Taplo

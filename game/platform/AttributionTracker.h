@@ -1,4 +1,5 @@
-// Reports through which channel the player came, as soon as the attribution service knows. It ends with that service.
+// Reports through which channel the player came, as soon as the attribution service knows, and tells the payment server the
+// service's name for the installation. It ends with that service.
 #pragma once
 
 #include "engine/loop/Task.h"

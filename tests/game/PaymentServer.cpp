@@ -123,6 +123,7 @@ Json PaymentServer::Deal(const std::string& path, const std::string& query, cons
         ++orders.at(asked.at("order_no").get<std::string>()).confirmed;
         return {{"code", 200}, {"msg", "ok"}};
     }
+    if (path.ends_with("/updateInfo")) adid = asked.at("adid");
     if (path.starts_with("/game-backend/user/")) return Done({{"id", 1}, {"user_info", {{"no_check", 0}}}});
     faults.push_back("nobody knows " + path);
     return Failure(400);

@@ -38,6 +38,7 @@ public:
     };
     std::map<std::string, Order> orders;
     std::map<std::string, std::string> accounts;  // by client id, with the token that counts
+    std::string adid;                             // the attribution service's name for the installation
     std::vector<std::string> asked;               // "payin", "login"...
     std::vector<std::string> faults;              // what the game did against the format
 

@@ -305,6 +305,21 @@ TEST_F(PaymentTest, AsksForTheAccountAndItsCoins) {
     EXPECT_EQ(player.Client().LastErrorMsg(), "who are you?");
 }
 
+TEST_F(PaymentTest, TellsTheAttributionOnlyWithThePlayersYes) {
+    for (const bool isAllowed : {false, true}) {
+        const TempFolder other;
+        PayingPlayer player((other.path / "save").string());
+        Wallet::SetIsAttOpened(true);
+        Wallet::SetIsAttAllowed(isAllowed);
+        PayOrderFlow::Instance().UpdateAdid("early");
+        player.Wait(3);
+        EXPECT_EQ(server.adid, isAllowed ? "early" : "");
+        PayOrderFlow::Instance().UpdateAdid("late");
+        player.Wait(1);
+        EXPECT_EQ(server.adid, isAllowed ? "late" : "");
+    }
+}
+
 TEST_F(PaymentTest, ReadsOrdersWrittenUnderBothNames) {
     PayingPlayer player(Saves());
     IapPayData orders;
