@@ -247,6 +247,34 @@ TEST_F(FragmentTest, EachDayHasOneGiftWhateverTheClockDoes) {
     EXPECT_GE(claim(), 7) << "no day is lost because the clock was wrong once";
 }
 
+TEST_F(FragmentTest, ASpinOverMidnightGivesWhatItShowsAndTheNewRingIsWhole) {
+    for (const float seconds : {0.2f, 1.5f, 5.0f}) {
+        SCOPED_TRACE(seconds);
+        Data().FreeSpinCount = 2;
+        Enter();
+        Tap(Dador::GetPage(UIFragment::Path), kFreeSpin);
+        const Owned promised = AfterKill();
+        Run(seconds);
+        clock.SetUnixSeconds(clock.UnixSeconds() + kDay);
+        fragments.CheckNewDay();
+        Run(5);
+        Tap(Award(), kClaim);
+        Run(1.5f);
+        EXPECT_EQ(AfterKill(), promised);
+        EXPECT_EQ(Data().CellsLeft().size(), 8u);
+        for (const char* cell : {"cell_0", "cell_3", "cell_7"})
+            EXPECT_FALSE(Dador::GetPage(UIFragment::Path)
+                             ->Object()
+                             .Find(fmt::format("root_node/ring_node/spinContent_tr/{}/hit_img", cell))
+                             ->IsActive());
+        EXPECT_TRUE(Tap(Dador::GetPage(UIFragment::Path), kFreeSpin));
+        Run(5);
+        Dador::GetPage(UIFragment::Path)->Close();
+        Award()->Close();
+        Run(0.5f);
+    }
+}
+
 TEST_F(FragmentTest, ANewcomerIsGivenTheFirstFragmentsBeforeHeSpins) {
     Data().TutorialStep = 0;
     for (const int gift : {12, 0}) {
