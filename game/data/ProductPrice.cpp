@@ -25,6 +25,8 @@ ProductPrice ProductPrice::Of(const PurchaseCfgEntry& product, GameRegion region
     }
 }
 
+double ProductPrice::Rounded() const { return std::round(double(amount) * 100) / 100; }
+
 // Cents only where there are some.
 std::string ProductPrice::Text() const {
     const long cents = std::lround(amount * 100);

@@ -15,6 +15,7 @@ struct ProductPrice {
 
     static ProductPrice Of(const PurchaseCfgEntry& product, GameRegion region = RegionLocaleMgr::CurrentRegion());
     std::string Text() const;
+    double Rounded() const;  // to cents, for reports
 };
 
 }  // namespace Taplo

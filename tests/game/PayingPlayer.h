@@ -30,10 +30,9 @@ public:
         folder.Write("Dador/Settings/IapSettings.json",
                      R"({"rootUrl": ")" + server + R"(", "signKey": ")" + PaymentServer::kSignKey + R"("})");
         folder.Write("Dador/Cfgs/PurchaseCfg.table", ReadAsset("tables/Dador/Cfgs/PurchaseCfg.table"));
-        for (const char* page :
-             {"Purchase/UIPurchaseSuc", "Purchase/UIPurchaseReward", "Purchase/UIReconnect", "Common/TipLayer"})
+        for (const char* page : {"Purchase/UIPurchaseSuc", "Purchase/UIPurchaseReward", "Common/TipLayer"})
             WritePage(page, "Page anchor=stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
-        TakePage("Common/TipLoading");
+        for (const char* page : {"Purchase/UIReconnect", "Common/TipLoading"}) TakePage(page);
         PayOrderFlow::openPaymentPage = [this](const std::string& address) {
             payAddresses.push_back(address);
             return true;
@@ -60,6 +59,7 @@ public:
         return *std::ranges::find(PurchaseProductMgr::Instance().CfgList(), storeId, &PurchaseCfgEntry::mPurchaseId);
     }
     void Buy(const std::string& storeId) { PayOrderFlow::Instance().BuyProduct(Row(storeId)); }
+    void Tap(const PageBase& page, const std::string& element) { input.TapObject(*page.Object().Find("root_node/" + element)); }
     IapMgr& Client() const { return IapMgr::Instance(); }
 
     std::atomic<int> room = FullDisk::kRoom;  // 0: the disk refuses, or the battery is empty

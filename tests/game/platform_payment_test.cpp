@@ -164,10 +164,15 @@ TEST_F(PaymentTest, OnlyABuyerIsToldThatTheServerIsAway) {
     EXPECT_FALSE(Dador::GetPage("Purchase/UIReconnect"));
     player.Buy("coins_small");
     player.Wait(3);
-    EXPECT_TRUE(Dador::GetPage("Purchase/UIReconnect"));
+    const Ref<PageBase> page = Dador::GetPage("Purchase/UIReconnect");
+    ASSERT_TRUE(page);
+    player.Tap(*page, "stay_btn");
+    player.Wait(30);
+    ASSERT_TRUE(page) << "there is still no server";
     line.fate = [] { return Fault::None; };
-    player.Client().ReLogin().Forget();
+    player.Tap(*page, "stay_btn");
     player.Wait(3);
+    EXPECT_FALSE(page);
     player.Buy("coins_small");
     player.Wait(3);
     EXPECT_EQ(player.payAddresses.size(), 1u);

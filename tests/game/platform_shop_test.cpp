@@ -13,9 +13,11 @@
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/TileMatchGameData.h"
 #include "game/effects/UIParticleMove.h"
+#include "game/platform/iap/IapSettings.h"
 #include "game/platform/shop/ShopItemCell.h"
 #include "game/platform/shop/ShopMgr.h"
 #include "game/platform/shop/UIShop.h"
+#include "game/platform/store/IAPManager.h"
 #include "game/ui/page/TipLayer.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/TextFontFolder.h"
@@ -130,6 +132,49 @@ TEST_F(ShopTest, WhatIsBoughtIsCountedWhenItLandsOnTheCounter) {
     EXPECT_EQ(counter.Text(), "0");
     Steps(2);
     EXPECT_EQ(counter.Text(), "2,500");
+}
+
+// For real money, at the store that takes none.
+TEST_F(ShopTest, ANewcomerPlaysAPurchaseThrough) {
+    for (const char* page : {"Platform/TestStore", "Purchase/UIPurchaseSuc"}) TakePage(page);
+    folder.Write("Dador/Cfgs/PurchaseCfg.table", ReadAsset("tables/Dador/Cfgs/PurchaseCfg.table"));
+    PurchaseProductMgr::Instance().Init();
+    RegisterIapSettings(assets);
+    IAPManager::Instance().Init();
+    OpenShop();
+    const auto tap = [&](const engine::SceneObject& button) {
+        const bool isTouched = input.TapObject(button);
+        for (int i = 0; i < 20; ++i) {
+            loop.WaitForLoads();
+            Steps(0.1f);
+        }
+        return isTouched;
+    };
+    const auto on = [](std::string_view page, const char* element) -> engine::SceneObject& {
+        return *Dador::GetPage(page)->Object().Find("root_node/" + std::string(element));
+    };
+    const auto& products = PurchaseProductMgr::Instance().CfgList();
+    input.Scroll(Pixel(0, 0), {0, 10'000});
+    Steps(2);
+    for (std::size_t i = 0; i < products.size(); ++i) {
+        const auto& cell = *cells[cells.size() - products.size() + i];
+        auto expected = HasAll();
+        for (const char* end : {"close_btn", "fail_btn", "buy_btn"}) {
+            EXPECT_EQ(HasAll(), expected);
+            ASSERT_TRUE(tap(ButtonOf(cell)));
+            EXPECT_EQ(on("Platform/TestStore", "product_node/price_txt").Get<engine::Label>()->Text(),
+                      TextOf(cell, "buy_btn/money_txt"));
+            ASSERT_TRUE(tap(on("Platform/TestStore", end)));
+            if (PageBase* tip = Dador::GetPage(TipLayer::Path)) tip->Close();
+        }
+        expected[products[i].mPurchaseType == "Coin" ? Coin : Diamond] += products[i].mReward;
+        EXPECT_EQ(HasAll(), expected) << products[i].mPurchaseId;
+        ASSERT_TRUE(tap(on("Purchase/UIPurchaseSuc", "confirm_btn")));
+    }
+    EXPECT_TRUE(PrefsUtil::GetBool("RemoveAds", false));
+    EXPECT_EQ(TextOf(*cells.back(), "buy_btn/money_txt"), "Owned");
+    tap(ButtonOf(*cells.back()));
+    EXPECT_FALSE(Dador::GetPage("Platform/TestStore"));
 }
 
 TEST_F(ShopTest, WhoHasTooLittleIsToldHowMuchIsMissing) {

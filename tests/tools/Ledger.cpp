@@ -12,6 +12,7 @@
 #include "game/data/TileMatchGameData.h"
 #include "game/gifts/FlyGiftMgr.h"
 #include "game/minigames/PrizeGame.h"
+#include "game/platform/iap/PurchaseProductMgr.h"
 #include "game/platform/shop/ShopMgr.h"
 #include "game/tilematch/BoardManager.h"
 
@@ -84,8 +85,8 @@ void Ledger::Look() {
 
 bool Ledger::IsPlausible(const Signs& now, const Sums& change) {
     if (deeds.empty()) return Book("start") && change == Sums{0, 0, 0, 3, 3, 3};
-    if (std::exchange(_wasKilled, false)) return Book("kill") && change == Sums{};
-    if (IsBought(change)) return true;
+    if (std::exchange(_wasKilled, false)) return Book("kill") && (change == Sums{} || IsPaidFor(change));
+    if (IsBought(change) || IsPaidFor(change)) return true;
     const Sums rest = WithoutSets(now, WithoutGames(now, WithoutBooster(change)));
     return IsEarned(now, rest) || IsMore(rest);
 }
@@ -129,6 +130,15 @@ bool Ledger::IsBought(const Sums& change) {
         Sums deal = Only(row.mType, row.mCount);
         Of(row.mPriceType, deal) -= row.mPrice;
         return change == deal && Book("purchase");
+    });
+}
+
+// With real money. The store brings it later when the game was killed meanwhile.
+bool Ledger::IsPaidFor(const Sums& change) {
+    return std::ranges::any_of(PurchaseProductMgr::Instance().CfgList(), [&](const PurchaseCfgEntry& row) {
+        return row.mReward > 0 &&
+               change == Only(row.mPurchaseType == "Coin" ? RewardType::Coin : RewardType::Diamond, row.mReward) &&
+               Book("real purchase");
     });
 }
 

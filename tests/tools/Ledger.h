@@ -48,6 +48,7 @@ private:
     bool IsEarned(const Signs& now, const Sums& change);
     bool IsMore(const Sums& change);
     bool IsBought(const Sums& change);
+    bool IsPaidFor(const Sums& change);
     Sums WithoutBooster(Sums change);
     Sums WithoutGames(const Signs& now, Sums change);
     Sums WithoutSets(const Signs& now, Sums change);

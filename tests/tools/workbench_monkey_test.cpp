@@ -148,7 +148,7 @@ private:
 };
 
 // Nothing that a player does leads there: to the workbench's pages, what others are made of, what the disk has to refuse,
-// what no feature shows yet, and the guide to what he has found himself.
+// what only shows where there is a payment server or a store. and the guide to what he has found himself.
 bool IsElsewhere(std::string_view page) {
     static constexpr std::string_view kElsewhere[]{"Platform/HouseAdBase",
                                                    "Common/UINotice",
@@ -157,7 +157,9 @@ bool IsElsewhere(std::string_view page) {
                                                    "Platform/HouseRectangle",
                                                    "Game/Prefab/UITutorialSuitcaseProgress",
                                                    "Fragment/UITutorialFragmentEnter",
-                                                   "UISettings/UIReview"};
+                                                   "UISettings/UIReview",
+                                                   "Purchase/UIPurchaseReward",
+                                                   "Purchase/UIReconnect"};
     return page.starts_with("Debug/") || std::ranges::find(kElsewhere, page) != std::end(kElsewhere);
 }
 

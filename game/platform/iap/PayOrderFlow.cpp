@@ -1,7 +1,5 @@
 #include "game/platform/iap/PayOrderFlow.h"
 
-#include <cmath>
-
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
@@ -21,8 +19,6 @@ void PayOrderFlow::Init() {
     _log = LogData::CreateInstance();
     Dador::Subscribe(EventKeys::OnIapClientSucc, Bind<&PayOrderFlow::OnIapClientSucc>(this));
 }
-
-static double Rounded(const ProductPrice& price) { return std::round(double(price.amount) * 100) / 100; }
 
 static void ReportStep(const char* step, AnalyticsProps more) {
     more.emplace("iap_step", step);
@@ -120,7 +116,7 @@ Task<bool> PayOrderFlow::CheckOrder(std::string orderNo) {
             const AnalyticsProps about{{"iap_productId", std::int64_t(productId)}, {"iap_orderNo", orderNo}};
             AnalyticsProps paid = about, dealt = about;
             paid.emplace("iap_dealFrom", "server");
-            dealt.insert({{"iap_value", Rounded(price)}, {"iap_currency", std::string(price.currency)}});
+            dealt.insert({{"iap_value", price.Rounded()}, {"iap_currency", std::string(price.currency)}});
             ReportStep("orderPay", paid);
             ReportStep("dealOrder", dealt);
             ReportDelivery(*row, {{"orderno", orderNo}});
@@ -168,7 +164,7 @@ bool PayOrderFlow::DealBuyProduct(const PurchaseCfgEntry& row, const std::string
 void PayOrderFlow::ReportDelivery(const PurchaseCfgEntry& row, AnalyticsProps more) {
     const ProductPrice price = GetPrice(row);
     more.insert({{"iapcountryCode", std::string(RegionLocaleMgr::CountryCode())},
-                 {"iaprevenue", Rounded(price)},
+                 {"iaprevenue", price.Rounded()},
                  {"IapId", std::int64_t(row.mId)},
                  {"iapCurrency", std::string(price.currency)}});
     SdkManager::TaEventLog(AnalyticsEvents::IapRevenue, more);

@@ -1,9 +1,10 @@
-// One thing on a shelf of the shop: what it is, how much of it, and what it costs.
+// One thing on a shelf of the shop: what it is, how much of it, and what it costs, in a play currency or in real money.
 #pragma once
 
 #include <functional>
 
 #include "engine/scene/SceneObject.h"
+#include "game/config/PurchaseCfg.h"
 #include "game/config/ShopCfg.h"
 
 namespace engine {
@@ -17,7 +18,8 @@ class Button;
 
 class ShopItemCell : public engine::Component {
 public:
-    void InitData(const ShopCfgEntry& row);                           // throws when nobody can buy it
+    void InitData(const ShopCfgEntry& row);  // throws when nobody can buy it
+    void InitProduct(const PurchaseCfgEntry& row);
     std::function<engine::SceneObject&(RewardType currency)> pillOf;  // where the shop's counter shows it
 
     void Created() override { BindItem(); }
@@ -25,6 +27,7 @@ public:
 private:
     void BindItem();
     void OnBuyClick(const ShopCfgEntry& row);
+    void ShowOwned();  // what is bought once and for good
     void TellMissing(RewardType currency, int amount);
 
     // What was bought leaves the shelf: currencies to the counter, where they land in so many seconds, boosters to the player.
@@ -33,7 +36,7 @@ private:
     void PutNextOne();
 
     engine::Ref<engine::Image> _iconImg, _coinIconImg;
-    engine::Ref<engine::Label> _numTxt, _gainTxt, _priceTxt;
+    engine::Ref<engine::Label> _numTxt, _gainTxt, _priceTxt, _moneyTxt;
     engine::Ref<Button> _buyBtn;
 };
 

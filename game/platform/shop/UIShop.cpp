@@ -4,6 +4,7 @@
 
 #include "engine/scene/ComponentType.h"
 #include "game/data/BalanceText.h"
+#include "game/platform/iap/PurchaseProductMgr.h"
 #include "game/platform/shop/ShopItemCell.h"
 #include "game/platform/shop/ShopMgr.h"
 #include "game/ui/page/Bind.h"
@@ -30,17 +31,21 @@ void UIShop::OnStart() {
 }
 
 void UIShop::FillShelves() {
-    for (const ShopCfgEntry& row : ShopMgr::GetInstance().Goods().EntryList()) {
-        engine::SceneObject& object = _cell->Object().Copy();
-        object.SetActive(true);
-        auto& cell = *object.Get<ShopItemCell>();
-        cell.pillOf = [this](RewardType currency) -> engine::SceneObject& { return PillOf(currency); };
-        try {
-            cell.InitData(row);
-        } catch (const std::exception& mistake) {
-            engine::LogError("{}", mistake.what());
-            object.DestroyNow();
-        }
+    for (auto& row : ShopMgr::GetInstance().Goods().EntryList()) PutOnShelf(row, &ShopItemCell::InitData);
+    for (auto& row : PurchaseProductMgr::Instance().CfgList()) PutOnShelf(row, &ShopItemCell::InitProduct);
+}
+
+template <class Row>
+void UIShop::PutOnShelf(const Row& row, void (ShopItemCell::*show)(const Row&)) {
+    engine::SceneObject& object = _cell->Object().Copy();
+    object.SetActive(true);
+    auto& cell = *object.Get<ShopItemCell>();
+    cell.pillOf = [this](RewardType currency) -> engine::SceneObject& { return PillOf(currency); };
+    try {
+        (cell.*show)(row);
+    } catch (const std::exception& mistake) {
+        engine::LogError("{}", mistake.what());
+        object.DestroyNow();
     }
 }
 

@@ -20,6 +20,8 @@ protected:
 
 private:
     void FillShelves();
+    template <class Row>
+    void PutOnShelf(const Row& row, void (ShopItemCell::*show)(const Row&));
     engine::SceneObject& PillOf(RewardType currency) const;
 
     Ref<Node> _awning;

@@ -1,0 +1,41 @@
+#include "game/platform/iap/UIReconnect.h"
+
+#include "engine/scene/ComponentType.h"
+#include "engine/tween/Tween.h"
+#include "game/platform/SdkManager.h"
+#include "game/platform/iap/IapMgr.h"
+#include "game/ui/page/Bind.h"
+#include "game/ui/page/TipMgr.h"
+#include "game/ui/widgets/Button.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UIReconnect>("UIReconnect").Is<PageBase>().Page();
+
+void UIReconnect::OnCreate() {
+    static constexpr Elements kElements{
+        Element<&UIReconnect::_plug>("root_node/offline_img"),
+        Element<&UIReconnect::_stayBtn, &UIReconnect::OnStayClick>("root_node/stay_btn"),
+        Element<&UIReconnect::_leaveBtn, &UIReconnect::Leave>("root_node/leave_btn"),
+        Element<&UIReconnect::_closeBtn, &UIReconnect::Leave>("root_node/close_btn"),
+    };
+    Bind(*this, kElements);
+    TweenLocalMoveBy(*_plug, {0, 12, 0}, 0.8f).SetEase(engine::Ease::InOutSine).SetLoops(-1, engine::LoopType::Yoyo);
+}
+
+void UIReconnect::OnStart() {
+    Appear();
+    SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UIReconnect"}});
+}
+
+void UIReconnect::OnHide() { SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"button_scene", "UIReconnect"}}); }
+
+Task<> UIReconnect::Reconnect() {
+    const PageLock lock = Lock();
+    TipMgr::GetInstance().ShowLoading().Forget();
+    co_await IapMgr::Instance().ReLogin().Ended();
+    TipMgr::GetInstance().HideLoading();
+    IapMgr::Instance().IsLoggedIn() ? Leave() : _stayBtn->OnError();
+}
+
+}  // namespace Taplo

@@ -1,0 +1,31 @@
+// Sells for real money through the store, and hands over what the store says was paid. Buttons ask PayOrderFlow, which knows
+// whether the payment server comes first.
+//
+// The store reports a purchase again at each start until it is finished there, and it is finished only when the player's copy
+// of the product is on the disk. So nothing that was paid is lost.
+#pragma once
+
+#include "game/framework/singletons/MonoSingleton.h"
+#include "game/platform/store/StoreBilling.h"
+
+namespace Taplo {
+
+class IAPManager : public MonoSingleton<IAPManager> {
+public:
+    void Init();
+    void StartPurchase(const PurchaseCfgEntry& row);  // one at a time
+
+    void Destroyed() override { StoreBilling::DestroyInstance(); }
+
+private:
+    engine::Task<> OpenStore();
+    engine::Task<> Purchase(PurchaseCfgEntry row);
+    void OnPaid(const StorePurchase& purchase);
+    void OnFailed(PurchaseFailure failure);
+
+    bool _isOpen = false;
+    bool _isOrdered = false;  // the store has still to say how it ended
+    engine::Task<> _opening, _purchase;
+};
+
+}  // namespace Taplo

@@ -1,0 +1,70 @@
+#include "game/platform/store/TestStore.h"
+
+#include <algorithm>
+
+#include "game/framework/core/Dador.h"
+#include "game/framework/util/PrefsUtil.h"
+#include "game/platform/store/UITestStore.h"
+
+namespace Taplo {
+
+namespace {
+
+struct Receipt {
+    std::string id, type, transactionId;
+    void Fields(SavedFields& fields) { fields("id", id)("type", type)("transactionId", transactionId); }
+};
+
+// What a store knows on its own side.
+struct Ledger {
+    std::int32_t sold = 0;
+    std::vector<Receipt> unfinished;
+    void Fields(SavedFields& fields) { fields("sold", sold)("unfinished", unfinished); }
+
+    static Ledger Load() { return PrefsUtil::GetJson("TestStore", Ledger()); }
+    void Save() const { PrefsUtil::SetJson("TestStore", *this); }
+};
+
+}  // namespace
+
+Task<bool> TestStore::Start() {
+    if (faults.delay > 0) co_await engine::DelayUnscaled(faults.delay);
+    if (faults.isClosed) co_return false;
+    for (auto& [id, type, transactionId] : Ledger::Load().unfinished) Report({{id, type}, transactionId}).Forget();
+    co_return true;
+}
+
+bool TestStore::Buy(const PurchaseCfgEntry& row) {
+    if (faults.isClosed) return false;
+    ShowSheet(row).Forget();
+    return true;
+}
+
+Task<> TestStore::ShowSheet(PurchaseCfgEntry row) {
+    const auto page = co_await Dador::OpenPage<UITestStore>(UITestStore::Path, row.mId);
+    const auto closing = page->WaitForClose();
+    const auto answer = co_await page->WaitForAnswer();
+    StorePurchase purchase{{row.mPurchaseId, row.mGoogleProductType}, ""};
+    if (answer == UITestStore::Answer::Paid) {
+        Ledger ledger = Ledger::Load();
+        purchase.transactionId = fmt::format("test-{}", ++ledger.sold);
+        ledger.unfinished.push_back({row.mPurchaseId, row.mGoogleProductType, purchase.transactionId});
+        ledger.Save();
+    }
+    co_await closing;
+    if (answer == UITestStore::Answer::Paid) co_return co_await Report(purchase);
+    onFailed.Raise(answer == UITestStore::Answer::Failed ? PurchaseFailure::Failed : PurchaseFailure::Cancelled);
+}
+
+Task<> TestStore::Report(StorePurchase purchase) {
+    co_await engine::DelayUnscaled(faults.delay);
+    for (int i = 0; i < faults.answers; ++i) onPaid.Raise(purchase);
+}
+
+void TestStore::Finish(const StorePurchase& purchase) {
+    Ledger ledger = Ledger::Load();
+    std::erase_if(ledger.unfinished, [&](auto& receipt) { return receipt.transactionId == purchase.transactionId; });
+    ledger.Save();
+}
+
+}  // namespace Taplo
