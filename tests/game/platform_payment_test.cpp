@@ -427,15 +427,19 @@ TEST_F(PaymentTest, BuysOverASafeConnection) {
     }
 }
 
-// Everything goes wrong at random, and the game is killed again and again.
-TEST_F(PaymentTest, EachPaidPurchaseArrivesOnceWhateverHappens) {
+// One player buys 200 times. Everything goes wrong at random, and his game is killed again and again.
+void BuyThroughTrouble(std::uint64_t seed) {
+    const TempFolder disk;
+    const std::string saves = (disk.path / "save").string();
+    PaymentServer server;
+    PaymentLine line(server);
     struct StorePurchase {
         std::string product, number;
         bool isFinished = false;
     };
     std::vector<StorePurchase> bought;
     std::vector<std::string> unpaid;
-    engine::Dice dice(5);
+    engine::Dice dice(seed);
     const auto report = [&](StorePurchase& purchase) {
         if (purchase.isFinished) return;
         purchase.isFinished =
@@ -444,13 +448,13 @@ TEST_F(PaymentTest, EachPaidPurchaseArrivesOnceWhateverHappens) {
 
     int paidOnline = 0;
     double now = 1'767'261'600;
-    for (; paidOnline + int(bought.size()) < Soak::Rounds(200, 10'000); now += 100) {
+    for (; paidOnline + int(bought.size()) < 200; now += 100) {
         constexpr GameRegion kRegions[] = {GameRegion::BR, GameRegion::MX, GameRegion::USD, GameRegion::IN};
         RegionLocaleMgr::SetCurrentRegion(kRegions[dice.Whole(0, 3)]);
         const std::int64_t trouble = dice.Whole(0, 3) * 25;  // in a hundred questions
         line.fate = [&] { return dice.Whole(1, 100) > trouble ? Fault::None : Fault(dice.Whole(1, int(Fault::OfAnother))); };
         server.firstMethod = dice.Whole(0, 2) ? 4 : 10000;  // then only the store sells
-        PayingPlayer player(Saves(), "https://pay.example", now);
+        PayingPlayer player(saves, "https://pay.example", now);
         for (auto& purchase : bought) report(purchase);
         for (auto left = dice.Whole(1, 12); left > 0 && player.room > 0; --left) {
             player.Buy(dice.Whole(0, 1) ? "coins_small" : "diamonds_small");
@@ -471,7 +475,7 @@ TEST_F(PaymentTest, EachPaidPurchaseArrivesOnceWhateverHappens) {
     }
 
     line.fate = [] { return Fault::None; };
-    PayingPlayer player(Saves(), "https://pay.example", now);
+    PayingPlayer player(saves, "https://pay.example", now);
     for (auto& purchase : bought) report(purchase);
     player.Wait(float(server.orders.size()));
     std::map<std::string, std::int64_t> paid;
@@ -485,6 +489,11 @@ TEST_F(PaymentTest, EachPaidPurchaseArrivesOnceWhateverHappens) {
     EXPECT_EQ(Wallet::GetDiamond(), paid["diamonds_small"]);
     EXPECT_EQ(server.accounts.size(), 1u);
     EXPECT_GT(std::min(paidOnline, int(bought.size())), 30);
+    EXPECT_EQ(server.faults, std::vector<std::string>());
+}
+
+TEST_F(PaymentTest, EachPaidPurchaseArrivesOnceWhateverHappens) {
+    for (int players = Soak::Rounds(1, 50); players > 0 && !HasFailure(); --players) BuyThroughTrouble(std::uint64_t(players));
 }
 
 }  // namespace
