@@ -1,6 +1,5 @@
 #include "tests/game/PaymentServer.h"
 
-#include <nlohmann/json.hpp>
 #include <sstream>
 
 #include "game/data/TimeUtil.h"

@@ -170,6 +170,7 @@ void PayOrderFlow::ReportDelivery(const PurchaseCfgEntry& row, AnalyticsProps mo
     SdkManager::TaEventLog(AnalyticsEvents::IapRevenue, more);
     if (auto* attribution = Attribution::Instance())
         attribution->TrackPurchase({price.amount, std::string(price.currency), row.mPurchaseType});
+    if (auto* promise = Dador::GetPage("Purchase/UIPurchaseReward")) promise->Leave();
     Dador::OpenPageAndForget("Purchase/UIPurchaseSuc");
 }
 

@@ -1,0 +1,2 @@
+// Each test program builds its own.
+#include "tests/game/PaymentServer.cpp"
