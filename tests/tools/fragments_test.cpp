@@ -2,9 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/Sprite.h"
+#include "game/data/TileMatchGameData.h"
+#include "game/framework/core/Dador.h"
 #include "game/minigames/fragments/UIFragment.h"
 #include "game/minigames/fragments/UIFragmentAward.h"
 #include "game/minigames/fragments/UIFragmentDailyAward.h"
+#include "game/tilematch/BoardManager.h"
 #include "game/ui/guides/GuidePage.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"
@@ -35,6 +38,28 @@ TEST(CollectionTest, ItsPicturesAreLoadedOnlyWhileItIsOpen) {
         run(2);
     }
     EXPECT_FALSE(isLoaded());
+}
+
+// The level's number rises with the last pick, while tiles still fly to the tray and the win is to come.
+TEST(CollectionTest, ItsGuideWaitsForTheBoardAfterAWin) {
+    Stage stage;
+    stage.WaitForGame();
+    Taplo::DataBase::InUse<Taplo::TileMatchGameData>()->CurLv = 2;
+    Taplo::BoardManager::instance->StartNewGame();
+    auto& loop = engine::The<engine::Loop>();
+    ASSERT_TRUE(loop.StepUntil(ReadyBoard));
+    for (const Taplo::TileId tile : PicksTo(Taplo::BoardState::Won, *ReadyBoard())) {
+        PickTile(tile);
+        loop.Step(0.25f);
+    }
+    const auto isGuided = [] { return Taplo::Dador::GetPage(Taplo::UITutorialFragmentEnter::Path) != nullptr; };
+    ASSERT_TRUE(loop.StepUntil([&] { return isGuided() || Taplo::Dador::GetPage("TileMatchGame/UIFinish"); }));
+    EXPECT_FALSE(isGuided());
+    EXPECT_TRUE(loop.StepUntil([&] {
+        if (const auto* page = CoveringPage(); page && !isGuided()) LeadOn(*page);
+        return isGuided();
+    }));
+    EXPECT_TRUE(ReadyBoard());
 }
 
 }  // namespace workbench

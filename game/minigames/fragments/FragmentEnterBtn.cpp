@@ -49,12 +49,14 @@ void FragmentEnterBtn::Update() {
     SwapIcons();
 }
 
-// A player who knows the game by now, and has not found the way himself. The board waits for him.
+// A player who knows the game by now, and has not found the way himself. He has just seen a new board, and it waits for him; a
+// full star bar has its own things to say.
 bool FragmentEnterBtn::IsGuideDue() const {
-    constexpr int kLevel = 3;
+    constexpr int kLevel = 3, kSecond = 1;
     const FragmentData& fragments = *Fragments().data;
     const auto* game = DataBase::InUse<TileMatchGameData>();
     return fragments.TutorialStep == 0 && fragments.TutorialGameStep == 0 && game && game->CurLv >= kLevel &&
+           game->CurLvTime == kSecond && game->LvCurProgress < game->kStarBar && !game->InBonusStatus() &&
            !engine::The<PageManager>().TopPage() && !GameLaunch::Instance().nodeFg->IsActiveSelf();
 }
 
