@@ -14,6 +14,7 @@ class SkeletonView;
 namespace Taplo {
 
 class Button;
+class GameTitle;
 class NiuDanItem;
 class NiuDanTrigger;
 class PrizeRecord;
@@ -42,7 +43,8 @@ private:
     Task<> FlyBall();
     Task<> GrantReward();
 
-    Ref<engine::SceneObject> _lightSpine, _wonImg;
+    Ref<GameTitle> _title;
+    Ref<engine::SceneObject> _lightSpine;
     Ref<engine::PhysicsWorld> _globe;
     Ref<engine::SkeletonView> _machineSpine, _capsuleSpine;
     Ref<engine::Image> _duskImg, _flyBallNode;

@@ -12,6 +12,7 @@ class SkeletonView;
 
 namespace Taplo {
 
+class GameTitle;
 class RewardItem;
 class Scratchers;
 
@@ -28,11 +29,11 @@ private:
     Task<> ShowButtons();
     void HideHand();
     Task<> ScrapingFinish();  // the rest of the paper flies off, and what lay below is the player's
-    void TurnTitle();
 
     std::array<Ref<RewardItem>, ScratchCard::kCells> _rewardItems;
     Ref<Scratchers> _scratchers;
-    Ref<engine::SceneObject> _hand, _head, _title, _wonTitle, _sum;
+    Ref<engine::SceneObject> _hand, _sum;
+    Ref<GameTitle> _title;
     Ref<engine::SkeletonView> _lockSpine;
     Ref<engine::Label> _descTxt;
     Ref<Button> _closeBtn, _nothanksBtn;
