@@ -16,8 +16,11 @@
 #include "game/platform/iap/IapSettings.h"
 #include "game/platform/shop/ShopItemCell.h"
 #include "game/platform/shop/ShopMgr.h"
+#include "game/platform/shop/UIPurchaseSuc.h"
 #include "game/platform/shop/UIShop.h"
 #include "game/platform/store/IAPManager.h"
+#include "game/platform/store/TestStore.h"
+#include "game/platform/store/UITestStore.h"
 #include "game/ui/page/TipLayer.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/TextFontFolder.h"
@@ -134,47 +137,77 @@ TEST_F(ShopTest, WhatIsBoughtIsCountedWhenItLandsOnTheCounter) {
     EXPECT_EQ(counter.Text(), "2,500");
 }
 
-// For real money, at the store that takes none.
-TEST_F(ShopTest, ANewcomerPlaysAPurchaseThrough) {
-    for (const char* page : {"Platform/TestStore", "Purchase/UIPurchaseSuc"}) TakePage(page);
-    folder.Write("Dador/Cfgs/PurchaseCfg.table", ReadAsset("tables/Dador/Cfgs/PurchaseCfg.table"));
-    PurchaseProductMgr::Instance().Init();
-    RegisterIapSettings(assets);
-    IAPManager::Instance().Init();
-    OpenShop();
-    const auto tap = [&](const engine::SceneObject& button) {
+// What costs real money, at the store that takes none.
+struct TestStoreTest : ShopTest {
+    TestStoreTest() {
+        for (const char* page : {UITestStore::Path, UIPurchaseSuc::Path}) TakePage(page);
+        folder.Write("Dador/Cfgs/PurchaseCfg.table", ReadAsset("tables/Dador/Cfgs/PurchaseCfg.table"));
+        PurchaseProductMgr::Instance().Init();
+        RegisterIapSettings(assets);
+        IAPManager::Instance().Init();
+        OpenShop();
+        input.Scroll(Pixel(0, 0), {0, 10'000});
+        Steps(2);
+    }
+    bool Tap(const engine::SceneObject& button) {
         const bool isTouched = input.TapObject(button);
-        for (int i = 0; i < 20; ++i) {
+        Wait(2);
+        return isTouched;
+    }
+    void Wait(float seconds) {
+        for (const double end = clock.Time() + seconds; clock.Time() < end;) {
             loop.WaitForLoads();
             Steps(0.1f);
         }
-        return isTouched;
-    };
-    const auto on = [](std::string_view page, const char* element) -> engine::SceneObject& {
+    }
+    static engine::SceneObject& On(std::string_view page, const char* element) {
         return *Dador::GetPage(page)->Object().Find("root_node/" + std::string(element));
-    };
-    const auto& products = PurchaseProductMgr::Instance().CfgList();
-    input.Scroll(Pixel(0, 0), {0, 10'000});
-    Steps(2);
+    }
+
+    const std::vector<PurchaseCfgEntry>& products = PurchaseProductMgr::Instance().CfgList();
+};
+
+TEST_F(TestStoreTest, ANewcomerPlaysAPurchaseThrough) {
     for (std::size_t i = 0; i < products.size(); ++i) {
         const auto& cell = *cells[cells.size() - products.size() + i];
         auto expected = HasAll();
         for (const char* end : {"close_btn", "fail_btn", "buy_btn"}) {
             EXPECT_EQ(HasAll(), expected);
-            ASSERT_TRUE(tap(ButtonOf(cell)));
-            EXPECT_EQ(on("Platform/TestStore", "product_node/price_txt").Get<engine::Label>()->Text(),
+            ASSERT_TRUE(Tap(ButtonOf(cell)));
+            EXPECT_EQ(On(UITestStore::Path, "product_node/price_txt").Get<engine::Label>()->Text(),
                       TextOf(cell, "buy_btn/money_txt"));
-            ASSERT_TRUE(tap(on("Platform/TestStore", end)));
+            ASSERT_TRUE(Tap(On(UITestStore::Path, end)));
             if (PageBase* tip = Dador::GetPage(TipLayer::Path)) tip->Close();
         }
         expected[products[i].mPurchaseType == "Coin" ? Coin : Diamond] += products[i].mReward;
         EXPECT_EQ(HasAll(), expected) << products[i].mPurchaseId;
-        ASSERT_TRUE(tap(on("Purchase/UIPurchaseSuc", "confirm_btn")));
+        ASSERT_TRUE(Tap(On(UIPurchaseSuc::Path, "confirm_btn")));
     }
     EXPECT_TRUE(PrefsUtil::GetBool("RemoveAds", false));
     EXPECT_EQ(TextOf(*cells.back(), "buy_btn/money_txt"), "Owned");
-    tap(ButtonOf(*cells.back()));
-    EXPECT_FALSE(Dador::GetPage("Platform/TestStore"));
+    Tap(ButtonOf(*cells.back()));
+    EXPECT_FALSE(Dador::GetPage(UITestStore::Path));
+}
+
+TEST_F(TestStoreTest, WhatItDoesNotReportComesWithTheNextStart) {
+    const auto& small = *cells[cells.size() - products.size()];
+    int bought = 0;
+    for (const TestStore::Faults faults : {TestStore::Faults{.answers = 0}, {.delay = 3}, {.answers = 2}}) {
+        auto& store = dynamic_cast<TestStore&>(The<StoreBilling>());
+        store.faults = faults;
+        ASSERT_TRUE(Tap(ButtonOf(small)));
+        ASSERT_TRUE(Tap(On(UITestStore::Path, "buy_btn")));
+        EXPECT_EQ(Wallet::GetCoins(), (bought + (faults.answers == 2)) * products[0].mReward);
+        ++bought;
+        store.faults = {};
+        for (int start = 0; start < 2; ++start) {
+            store.Start().Forget();
+            Wait(3);
+            EXPECT_EQ(Wallet::GetCoins(), bought * products[0].mReward);
+        }
+        Dador::GetPage(UIPurchaseSuc::Path)->Close();
+        Wait(6);
+    }
 }
 
 TEST_F(ShopTest, WhoHasTooLittleIsToldHowMuchIsMissing) {

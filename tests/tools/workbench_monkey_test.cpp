@@ -148,7 +148,7 @@ private:
 };
 
 // Nothing that a player does leads there: to the workbench's pages, what others are made of, what the disk has to refuse,
-// what only shows where there is a payment server or a store. and the guide to what he has found himself.
+// what only shows where there is a payment server or a store, and the guide to what he has found himself.
 bool IsElsewhere(std::string_view page) {
     static constexpr std::string_view kElsewhere[]{"Platform/HouseAdBase",
                                                    "Common/UINotice",

@@ -15,7 +15,7 @@ public:
     void Init();
     void StartPurchase(const PurchaseCfgEntry& row);  // one at a time
 
-    void Destroyed() override { StoreBilling::DestroyInstance(); }
+    void OnTeardown() override { StoreBilling::DestroyInstance(); }
 
 private:
     engine::Task<> OpenStore();
