@@ -107,7 +107,8 @@ private:
         Rest(0.1f);  // until it covers the boxes
     }
 
-    // The same place again and again, in one frame and the next ones; sometimes with a second finger, a swipe or the back key.
+    // The same place again and again, in one frame and the next ones; sometimes with a second finger, a swipe, the wheel or the
+    // back key.
     void Hammer() {
         auto& input = The<engine::Input>();
         const Vec2 place = AnyPlace(), other = AnyPlace();
@@ -116,6 +117,7 @@ private:
             if (kind == 1) input.Press(engine::Key::Back);
             input.Press(place);
             if (kind == 2) input.Move(other);
+            if (kind == 3) input.Scroll(place, {0, _dice.Between(-3000, 3000)});
             if (kind >= 8) input.Press(other, 1);
             input.Release(kind == 2 ? other : place);
             Look();
