@@ -47,6 +47,7 @@ protected:
         folder.Write("Dador/Cfgs/I18NCfg/Shop.texts", ReadAsset("texts/Dador/Cfgs/I18NCfg/Shop.texts"));
         for (const char* path : {"Shop/UIShop", "Shop/ShopItemCell", "Common/TipLayer"}) TakePage(path);
         Switch(int(GameRegion::USD));
+        PurchaseProductMgr::Instance().Init();  // nothing for real money
         SetGoods(ReadAsset("tables/Dador/Cfgs/ShopCfg.table"));
     }
     void SetGoods(const std::string& table) {

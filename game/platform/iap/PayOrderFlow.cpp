@@ -170,6 +170,12 @@ void PayOrderFlow::ReportDelivery(const PurchaseCfgEntry& row, AnalyticsProps mo
     SdkManager::TaEventLog(AnalyticsEvents::IapRevenue, more);
     if (auto* attribution = Attribution::Instance())
         attribution->TrackPurchase({price.amount, std::string(price.currency), row.mPurchaseType});
+    Instance().TellDelivery().Forget();
+}
+
+// What arrives while the game starts is told when there is something to see.
+Task<> PayOrderFlow::TellDelivery() {
+    co_await engine::Until([] { return !Dador::GetPage("Loading/UILoading"); });
     if (auto* promise = Dador::GetPage("Purchase/UIPurchaseReward")) promise->Leave();
     Dador::OpenPageAndForget("Purchase/UIPurchaseSuc");
 }

@@ -49,6 +49,7 @@ public:
     void UpdateAdid(const std::string& adid);  // the attribution service knows the installation by this name
 
 private:
+    Task<> TellDelivery();
     Task<> Buy(PurchaseCfgEntry row);
     Task<bool> CreateOrder(PurchaseCfgEntry row);
     void OnIapClientSucc(const EventMessage& message);
