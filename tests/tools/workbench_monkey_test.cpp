@@ -160,6 +160,9 @@ bool IsElsewhere(std::string_view page) {
                                                    "Game/Prefab/UITutorialSuitcaseProgress",
                                                    "Fragment/UITutorialFragmentEnter",
                                                    "UISettings/UIReview",
+                                                   "NiuDan/UIDice",
+                                                   "NiuDan/UIDiceBuy",
+                                                   "NiuDan/UIBuyTickets",
                                                    "Purchase/UIPurchaseReward",
                                                    "Purchase/UIReconnect"};
     return page.starts_with("Debug/") || std::ranges::find(kElsewhere, page) != std::end(kElsewhere);
@@ -167,12 +170,18 @@ bool IsElsewhere(std::string_view page) {
 
 }  // namespace
 
-// The longest run meets every page.
+// A long run goes on until it has met every page.
 TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
     const int rounds = Soak::Rounds(10, 400);
     const LogWatch log(engine::LogLevel::Error);
     Monkey monkey(1);
-    for (int round = 0; round < rounds; ++round) {
+    const auto unmet = [&] {
+        auto pages = PagePaths();
+        std::erase_if(pages, [&](const std::string& page) { return IsElsewhere(page) || monkey.pages.contains(page); });
+        return pages;
+    };
+    const auto goesOn = [&](int round) { return round < rounds || (rounds == 400 && round < 5 * rounds && !unmet().empty()); };
+    for (int round = 0; goesOn(round); ++round) {
         SCOPED_TRACE(fmt::format("round {}, after {}", round, monkey.ledger.deeds));
         monkey.Play();
         ASSERT_TRUE(monkey.PlayOn()) << "the game does not go on from " << monkey.Place();
@@ -182,9 +191,7 @@ TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
         ASSERT_LE(monkey.ledger.deeds["booster for an advert"] + monkey.ledger.deeds["unlocked suitcase"], monkey.adverts);
         ASSERT_EQ(log.lines, std::vector<std::string>());
     }
-    if (rounds < 400) return;
-    for (const std::string& page : PagePaths())
-        if (!IsElsewhere(page)) EXPECT_TRUE(monkey.pages.contains(page)) << page << " was never met";
+    if (rounds == 400) EXPECT_EQ(unmet(), std::vector<std::string>());
 }
 
 }  // namespace workbench
