@@ -310,6 +310,29 @@ TEST_F(PaymentTest, AsksForTheAccountAndItsCoins) {
     EXPECT_EQ(player.Client().LastErrorMsg(), "who are you?");
 }
 
+TEST_F(PaymentTest, ReportsWhatTheServerRefuses) {
+    PayingPlayer player(Saves());
+    player.Wait(3);
+    Wallet::SetIsAttOpened(true);
+    Wallet::SetIsAttAllowed(true);
+    auto& events = TaAnalytics::CreateInstance<AnalyticsWatch>();
+    const auto ask = [&](Fault fault, const engine::Json& answer) {
+        line.fate = [fault] { return fault; };
+        server.answers["userInfo"] = answer;
+        EXPECT_FALSE(player.Await(player.Client().GetUserInfo()));
+        return std::exchange(events.events, {});
+    };
+    using Events = std::vector<std::string>;
+    EXPECT_EQ(ask(Fault::Refused, {}), Events{"http_error action_name=userinfo res_code=500 res_msg="});
+    EXPECT_EQ(ask(Fault::NotHeard, {}), Events{"http_error action_name=userinfo res_code=0 res_msg=the network is gone"});
+    EXPECT_EQ(ask(Fault::None, {{"code", 400}, {"msg", "no"}, {"data", ""}}),
+              Events{"data_error action_name=userinfo res_code=400 res_msg=no"});
+    for (const engine::Json& odd : {engine::Json("text"), engine::Json{{"code", 200}}, engine::Json{{"code", "200"}}})
+        EXPECT_EQ(ask(Fault::None, odd), Events());
+    EXPECT_TRUE(player.Client().IsLoggedIn());
+    TaAnalytics::DestroyInstance();
+}
+
 TEST_F(PaymentTest, TellsTheAttributionOnlyWithThePlayersYes) {
     for (const bool isAllowed : {false, true}) {
         const TempFolder other;
