@@ -21,7 +21,8 @@ void CurrencyPanel::Update() {
     const float delta = The<engine::Clock>().Delta();
     _seconds = std::clamp(_seconds + (UIParticleMove::IsFlying(_item) ? delta : -delta), 0.0f, kLongest);
 
-    const bool isInFront = _seconds > 0 && (onlyForIcons || The<PageManager>().IsPopupShown());
+    _isBeforePages = _seconds > 0 && The<PageManager>().IsPopupShown();
+    const bool isInFront = _isBeforePages || (onlyForIcons && _seconds > 0);
     const bool isGuest = isInFront || onlyForIcons;
     Get<engine::Canvas>()->order = DrawOrder::kPages + (isInFront ? DrawOrder::kFlying - 1 : DrawOrder::kCurrency);
     auto& group = *Get<engine::CanvasGroup>();

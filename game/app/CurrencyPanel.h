@@ -11,12 +11,15 @@ class CurrencyPanel : public engine::Component {
 public:
     bool onlyForIcons = false;  // is not there at other times
 
+    bool IsBeforePages() const { return _isBeforePages; }
+
     void Started() override;
     void Update() override;
 
 private:
     ItemType _item = ItemType::None;
     float _seconds = 0;  // for which it stays
+    bool _isBeforePages = false;
 };
 
 }  // namespace Taplo

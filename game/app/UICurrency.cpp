@@ -1,7 +1,10 @@
 #include "game/app/UICurrency.h"
 
+#include <algorithm>
+
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
+#include "game/app/CurrencyPanel.h"
 #include "game/app/GameLaunch.h"
 #include "game/app/UILoading.h"
 #include "game/data/BalanceText.h"
@@ -49,6 +52,7 @@ void UICurrency::BindCom() {
         Element<&UICurrency::_poolFly>("poolFly"),
     };
     Bind(*this, kElements);
+    _panels = Object().GetAllBelow<CurrencyPanel>(true);
 }
 
 void UICurrency::OnStart() { ComeWithGame().Forget(); }
@@ -73,6 +77,8 @@ void UICurrency::Hide() {
     _topNode->StopTweens(false);
     _topNode->FadeOutMove(0, kAbove, 0.2f, 0);
 }
+
+bool UICurrency::IsBeforePages() const { return std::ranges::any_of(_panels, &CurrencyPanel::IsBeforePages); }
 
 void UICurrency::ShowPanels(bool diamonds, bool others) {
     _diamondPanel->SetActive(diamonds);

@@ -1,6 +1,8 @@
 // The currency bar: what the player owns, the level, and the ways to shop, pause and settings. It stays open over the game.
 #pragma once
 
+#include <vector>
+
 #include "game/ui/page/PageBase.h"
 
 namespace engine {
@@ -11,6 +13,7 @@ namespace Taplo {
 
 class BalanceText;
 class Button;
+class CurrencyPanel;
 class EffAddNum;
 class Node;
 class Pool;
@@ -21,6 +24,7 @@ public:
 
     void Show(float seconds);  // from above
     void Hide();
+    bool IsBeforePages() const;  // a part of it, for what flies there
 
     void Update() override { RegisterFlyTargets(); }
 
@@ -45,6 +49,7 @@ private:
     Task<> OnLevelClick();
 
     Ref<Node> _topNode;
+    std::vector<CurrencyPanel*> _panels;
     Ref<engine::SceneObject> _diamondPanel, _diamondImage, _getDiamondSpine, _coinPanel, _coinImage, _goldImage, _moreButton;
     Ref<BalanceText> _diamondText;
     Ref<engine::Label> _levelText;

@@ -25,7 +25,6 @@ public:
     static constexpr const char* Path = "Fragment/UIFragment";
 
     engine::Vec3 Uncover(int id);  // brings this keepsake into view, and says where it is
-    void Update() override;
 
 protected:
     void OnCreate() override;
@@ -54,12 +53,10 @@ private:
     std::array<Ref<FragSpinCell>, FragmentData::kSpinCells> _spinCells;
     Ref<Button> _spinBtn, _freeSpinBtn, _freshBtn, _closeBtn;
     Ref<engine::SceneObject> _freeSpinBadge, _disableSpinImg, _disableFreeSpin, _disableFreshImg;
-    Ref<engine::SceneObject> _titleImg;
     Ref<engine::SceneObject> _spinHand, _closeHand;  // each on its button
     Ref<engine::Label> _freeSpinCountTxt;
     engine::Sequence _pointing = engine::Sequence::None();
     bool _isSpinning = false;
-    float _sinceCounting = 10;  // seconds since a reward flew to its counter
 };
 
 }  // namespace Taplo

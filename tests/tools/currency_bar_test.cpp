@@ -1,0 +1,44 @@
+// Guards the counters of the currency bar with the game's real pages.
+#include <algorithm>
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/RectLayout.h"
+#include "engine/ui/Label.h"
+#include "game/app/UICurrency.h"
+#include "game/effects/UIParticleMove.h"
+#include "game/framework/core/Dador.h"
+#include "tools/workbench/Stage.h"
+
+namespace workbench {
+
+static engine::Box BoxOf(const engine::SceneObject& object) { return engine::Box::Holding(object.Rect()->WorldCorners()); }
+
+TEST(CounterTest, CoversNoTitleWhileItCountsBeforeAPage) {
+    Stage stage;
+    stage.WaitForGame();
+    auto& loop = engine::The<engine::Loop>();
+    const auto run = [&](int tenths) {
+        for (; tenths > 0; --tenths) loop.Step(0.1f);
+    };
+    const engine::SceneObject& counter = *Taplo::Dador::GetPage(Taplo::UICurrency::Path)->Object().Find("top_node/panDiamond_tr");
+    for (const char* path : {"Turnplate/UITurnplate", "NiuDan/UINiuDan", "ScrapingCard/UIScrapingCard", "Shop/UIShop"}) {
+        SCOPED_TRACE(path);
+        const auto page = loop.Await(stage.Open(path, "[]"));
+        const auto coveredWords = [&] {
+            return std::ranges::count_if(page->Object().GetAllBelow<engine::Label>(),
+                                         [&](const auto* label) { return BoxOf(label->Object()).Touches(BoxOf(counter)); });
+        };
+        run(20);
+        ASSERT_GT(coveredWords(), 0) << "the page looks otherwise now: the test needs another one";
+        Taplo::UIParticleMove::IconFly(Taplo::ItemType::Diamond, 10, {}, {});
+        run(5);
+        EXPECT_EQ(coveredWords(), 0);
+        run(40);
+        EXPECT_GT(coveredWords(), 0) << "it comes back";
+        page->Close();
+        run(10);
+    }
+}
+
+}  // namespace workbench
