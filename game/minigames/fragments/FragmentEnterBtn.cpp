@@ -27,7 +27,11 @@ static const auto type = engine::Describe<FragmentEnterBtn>("FragmentEnterBtn")
 
 static FragmentManager& Fragments() { return FragmentManager::GetInstance(); }
 
-static engine::SpritePtr AnyKeepsake() { return Fragments().GetFragSign(MathUtil::Random(0, FragmentData::FragKindCount - 1)); }
+// But the one whose fragments are today's gift: the button beside it shows that.
+static engine::SpritePtr AnyKeepsake() {
+    constexpr int kKinds = FragmentData::FragKindCount;
+    return Fragments().GetFragSign((Fragments().data->DailyFragId + MathUtil::Random(1, kKinds - 1)) % kKinds);
+}
 
 void FragmentEnterBtn::OnSetup() { ButtonUtil::SetBtnFunc(*this, Bind<&FragmentManager::Open>(&Fragments())); }
 
