@@ -4,10 +4,21 @@
 #include <stdexcept>
 
 #include <SDL.h>
+#include <SDL_opengl.h>
 
 #include "engine/draw/Painter.h"
 
 namespace engine {
+
+// SDL has a frame buffer for each size, which keeps the pixels of the last texture that was drawn into, even of a destroyed one.
+static void FreeFrameBuffer(SDL_Renderer* renderer, SDL_Texture* texture) {
+    const auto attach = reinterpret_cast<PFNGLFRAMEBUFFERTEXTURE2DPROC>(SDL_GL_GetProcAddress("glFramebufferTexture2D"));
+    if (!attach) return;
+    SDL_Texture* before = SDL_GetRenderTarget(renderer);
+    SDL_SetRenderTarget(renderer, texture);
+    attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, 0, 0);
+    SDL_SetRenderTarget(renderer, before);
+}
 
 Texture::Texture(int width, int height) : _painter(The<Painter>().Life()), _width(width), _height(height) {
     SDL_Renderer* renderer = The<Painter>().Handle();
@@ -29,6 +40,7 @@ Texture::~Texture() {
     auto painter = _painter.lock();
     if (!painter) return;
     (*painter)->FlushUsesOf(*this);
+    FreeFrameBuffer((*painter)->Handle(), _handle);
     SDL_DestroyTexture(_handle);
 }
 

@@ -1,4 +1,6 @@
 // Guards what reaches the screen: batches that keep the order, clips, blends and drawing into textures.
+#include <fstream>
+
 #include "tests/engine/DrawStage.h"
 
 namespace engine {
@@ -79,6 +81,23 @@ TEST_F(PainterTest, ATextureThatGoesWhileItWaitsToBeDrawnIsStillDrawn) {
         Rect({0, 0}, {50, 50}, {}, Blend::Normal, gone->texture.get());
     });
     EXPECT_EQ(At(0, 0), kGreen);
+}
+
+// Where the main memory serves as the graphics card's.
+double TakenMegabytes() {
+    std::ifstream status("/proc/self/status");
+    for (std::string key; status >> key; status.ignore(1000, '\n'))
+        if (double kilobytes = 0; key == "VmRSS:" && status >> kilobytes) return kilobytes / 1024;
+    return 0;
+}
+
+TEST_F(PainterTest, TexturesOfEverySizeAreFreed) {
+    const double before = TakenMegabytes();
+    for (int i = 0; i < 200; ++i) {  // 4 MB each
+        Texture texture(1024 - i, 1024 + i);
+        Draw([&] { Rect({0, 0}, {200, 200}, {}, Blend::Normal, &texture); });
+    }
+    EXPECT_LT(TakenMegabytes(), before + 400);
 }
 
 TEST(TextureTest, OutlivesItsWindow) {
