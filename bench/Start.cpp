@@ -17,6 +17,7 @@
 #include "engine/draw/SceneDrawer.h"
 #include "engine/loop/Loop.h"
 #include "game/app/Game.h"
+#include "game/app/GameLaunch.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/platform/SdkManager.h"
 
@@ -62,7 +63,7 @@ Memory MemoryOfEmptyWindow(const engine::WindowSettings& settings) {
                 painter.BeginFrame(engine::Color::Hex(0));
                 painter.EndFrame();
             }
-            FinishPicture();
+            painter.Finish();
             memory = TakenMemory();
         }
         _exit(write(ends[1], &memory, sizeof memory) == sizeof memory ? 0 : 1);
@@ -93,7 +94,7 @@ void MeasureFlight() {
         painter.Flush();
         if (frame >= 0) work.push_back(ThreadMilliseconds() - start);
         painter.EndFrame();
-        FinishPicture();
+        painter.Finish();
     }
     calls += AllocationCount();
     std::ranges::sort(work);
@@ -102,12 +103,6 @@ void MeasureFlight() {
 }
 
 }  // namespace
-
-void FinishPicture() {
-    Uint32 pixel;
-    SDL_Rect corner{0, 0, 1, 1};
-    SDL_RenderReadPixels(engine::The<engine::Painter>().Handle(), &corner, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
-}
 
 void MeasureStart(const std::string& assetFolder) {
     std::string folder = (std::filesystem::temp_directory_path() / "plumora-bench-XXXXXX").string();
@@ -122,6 +117,7 @@ void MeasureStart(const std::string& assetFolder) {
     {
         const auto start = Time::now();
         Taplo::Game game(settings);
+        game.OpenFirstScene();
         Taplo::SdkManager::SetConsent(true);
         double firstPicture = 0, longest = 0, longestWork = 0;
         auto before = Time::now();
@@ -129,7 +125,7 @@ void MeasureStart(const std::string& assetFolder) {
             const auto now = Time::now();
             const double work = ThreadMilliseconds();
             game.Frame(std::min(0.1f, std::chrono::duration<float>(now - before).count()));
-            FinishPicture();
+            engine::The<engine::Painter>().Finish();
             before = now;
             if (firstPicture == 0) {
                 firstPicture = MillisecondsSince(start);
@@ -138,6 +134,7 @@ void MeasureStart(const std::string& assetFolder) {
             longest = std::max(longest, MillisecondsSince(now));
             longestWork = std::max(longestWork, ThreadMilliseconds() - work);
         }
+        if (!Taplo::GameLaunch::Instance().HasInitGame()) throw std::runtime_error("the game does not start");
         fmt::print("first picture             {:12.0f} ms after the start\n", firstPicture);
         fmt::print("longest frame of loading  {:12.1f} ms, of which our thread worked {:.1f} ms\n", longest, longestWork);
         MeasureFlight();

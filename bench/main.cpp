@@ -125,14 +125,14 @@ void MeasureDrawing(App& app) {
     for (int round = 0; round < kRounds; ++round) {  // by turns, so that both meet the same troubles of the machine
         bare.push_back(SecondsOf([&] {
             for (int i = 0; i < kFrames; ++i) DrawBare(renderer, picture->texture->Handle(), frame + i, vertices, indices);
-            FinishPicture();
+            The<Painter>().Finish();
         }));
         ours.push_back(SecondsOf([&] {
             for (int i = 0; i < kFrames; ++i) {
                 move(frame + i);
                 app.Draw();
             }
-            FinishPicture();
+            The<Painter>().Finish();
         }));
         frame += kFrames;
     }
@@ -192,7 +192,7 @@ void MeasureWiping(AppSettings settings) {
         }
         app.Frame(1.0f / 60);
         work[isRubbing].push_back(ThreadSeconds() - thread);
-        FinishPicture();
+        The<Painter>().Finish();
         all[isRubbing].push_back(ProcessorSeconds() - processor);
     }
     const auto cost = [](const auto& frames) { return 1000 * (MedianOf(frames[1]) - MedianOf(frames[0])); };

@@ -201,6 +201,14 @@ void Painter::BeginFrame(const Color& background) {
 void Painter::EndFrame() {
     Flush();
     SDL_RenderPresent(_renderer);
+    constexpr int kUnseenAhead = 8;
+    if (!IsWatched() && ++_unseen % kUnseenAhead == 0) Finish();
+}
+
+void Painter::Finish() {
+    Uint32 pixel;
+    const SDL_Rect corner{0, 0, 1, 1};
+    SDL_RenderReadPixels(_renderer, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof pixel);
 }
 
 }  // namespace engine

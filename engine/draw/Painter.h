@@ -59,7 +59,10 @@ public:
     bool IsWatched() const;                // false when nobody sees the frames: loading need not be gentle then
     int Batches() const { return _sent; }  // of the frame so far
     void BeginFrame(const Color& background);
-    void EndFrame();  // presents
+    // Presents. A hidden window holds nobody back: from time to time this waits there, or the driver would put off hundreds of
+    // frames and keep all the memory that they need.
+    void EndFrame();
+    void Finish();  // waits until the last pixel of what was drawn is there
 
 private:
     // As SDL_Vertex, which stays out of this header.
@@ -96,6 +99,7 @@ private:
     std::vector<Batch> _batches;  // the first _open ones are in use; the others keep their memory
     std::size_t _open = 0;
     int _sent = 0, _lostTargets = 0;
+    int _unseen = 0;  // frames
 };
 
 }  // namespace engine
