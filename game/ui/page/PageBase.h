@@ -86,10 +86,13 @@ protected:
     virtual void OnBackKey() { Leave(); }
     virtual void OnTapBeside() {}
 
-    // Lets the page fade in while its "root_node" grows from nothing or slides into its place: for OnStart.
-    void Appear() { _motion.Come(); }
-    void Appear(PageMotion::Slide slide) { _motion.Come(slide); }  // Appear({.from = {400, 0}, .to = {-400, 0}})
-    void AppearInParts() { _motion.Come(PageMotion::Slide()); }    // those to which its file gives an Entrance
+    // Lets the page fade in while its "root_node" grows from nothing or slides into its place: for OnStart. When a page above it
+    // has gone, it only fades in.
+    void Appear() { _isReturning ? _motion.Return() : _motion.Come(); }
+    void Appear(PageMotion::Slide slide) {  // Appear({.from = {400, 0}, .to = {-400, 0}})
+        _isReturning ? _motion.Return() : _motion.Come(slide);
+    }
+    void AppearInParts() { _motion.Come(PageMotion::Slide()); }  // those to which its file gives an Entrance
 
 private:
     friend class PageManager;
@@ -130,6 +133,7 @@ private:
     bool _isStarted = false;
     bool _isShown = false;
     bool _isCovered = false;
+    bool _isReturning = false;  // right now
     bool _isLeaving = false;
     bool _isClosed = false;       // as soon as somebody closes it; OnClosed follows in its turn
     std::exception_ptr _failure;  // of OnCreate; such a page gets no further call

@@ -40,6 +40,12 @@ void PageMotion::Come(std::optional<Slide> slide) {
     _move.SetEase(Ease::OutElastic, 0, kSeconds);
 }
 
+void PageMotion::Return() {
+    const auto slide = _slide;
+    Come(Slide());
+    _slide = slide;
+}
+
 engine::Tween PageMotion::Go() {
     _isGoing = true;
     Take();

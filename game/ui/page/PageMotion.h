@@ -17,6 +17,7 @@ public:
     };
 
     void Come(std::optional<Slide> slide = {});  // from nothing; a page that is going does not turn back
+    void Return();                               // into its place, where it was before
     engine::Tween Go();                          // the way it came; returns what ends last
     void Stop();                                 // everything stands in its place again
 
