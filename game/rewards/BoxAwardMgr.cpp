@@ -63,13 +63,8 @@ Task<> BoxAwardMgr::Show(std::string fromType) {
     const char* path = data->LockedDiamonds > 0            ? UIBoxAward::Path
                        : data->PrizeAmount <= kMostDoubled ? UIDoubleAward::Path
                                                            : UICommonReward::Path;
-    co_await ShowPrize(path, std::move(fromType));
+    co_await RewardPage::Show(*data, path, std::move(fromType));
     BeginWait();
-}
-
-Task<> BoxAwardMgr::ShowPrize(std::string path, std::string fromType) {
-    co_await PageManager::UntilClosed(Dador::OpenPage(std::move(path), std::move(fromType), data.get()));
-    data->PayPrize();  // unless the page has
 }
 
 void BoxAwardMgr::Open() {

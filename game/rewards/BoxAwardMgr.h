@@ -25,7 +25,6 @@ public:
     bool Draw();
     // Shows what was drawn, and completes when the player is done with it. Then the next wait begins.
     engine::Task<> Show(std::string fromType);
-    engine::Task<> ShowPrize(std::string path, std::string fromType);  // that of the record, on a page
     void Open() override;
 
     // A locked one waits for an advert, also until the next start of the game.

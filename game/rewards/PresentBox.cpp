@@ -34,6 +34,6 @@ bool PresentBox::Draw() {
     return true;
 }
 
-engine::Task<> PresentBox::Show() { return BoxAwardMgr::GetInstance().ShowPrize(UIMatchReward::Path, "box"); }
+engine::Task<> PresentBox::Show() { return RewardPage::Show(Data(), UIMatchReward::Path, "box"); }
 
 }  // namespace Taplo

@@ -17,6 +17,11 @@
 
 namespace Taplo {
 
+Task<> RewardPage::Show(PrizeRecord& record, std::string path, std::string fromType) {
+    co_await PageManager::UntilClosed(Dador::OpenPage(std::move(path), std::move(fromType), &record));
+    record.PayPrize();  // unless the page has
+}
+
 void RewardPage::OnOpen(const PageArgs& args) {
     _fromType = args.Get<std::string>(0);
     _record = args.Get<PrizeRecord*>(1);
@@ -34,13 +39,17 @@ void RewardPage::OnStart() {
     AppearInParts();
     if (_floatDiamondPs) _floatDiamondPs->SetActive(_type == RewardType::Diamond);
     if (_amount > 0) {
-        if (auto* picture = _prize->Get<engine::Image>())
-            picture->SetSprite(RewardIconAtlas::Instance().GetRewardIcon(_type, RewardIconAtlas::SizeLevel(_amount)));
+        ShowPicture(*_prize, _type, _amount);
         _counted = 0;
         CountUp(kPlate);
     }
     SdkManager::TaEventLog(AnalyticsEvents::OpenUi,
                            {{"button_scene", engine::ShortTypeName(typeid(*this))}, {"form", _fromType}});
+}
+
+void RewardPage::ShowPicture(engine::SceneObject& prize, RewardType type, int amount) {
+    if (auto* picture = prize.Get<engine::Image>())
+        picture->SetSprite(RewardIconAtlas::Instance().GetRewardIcon(type, RewardIconAtlas::SizeLevel(amount)));
 }
 
 void RewardPage::CountUp(float delay) {
@@ -65,23 +74,34 @@ void RewardPage::Pop(engine::Label& amount) {
 void RewardPage::Multiply(int tenths) {
     if (_record) _record->MultiplyPrize(tenths);
     TakePrize();
+    ButtonsLeave();
+}
+
+void RewardPage::ButtonsLeave() {
     for (auto& button : {_claimBtn, _adBtn})
         if (button) Entrance::Leave(button->Object(), 0.2f);
 }
 
 Task<> RewardPage::Claim() {
-    constexpr int kIcons = 10, kLarge = 5000;
-    constexpr float kBurst = 0.3f, kStays = 1.1f;
+    constexpr float kStays = 1.1f;
     const PageLock lock = Lock();
-    const engine::Vec3 place = _prize->ToWorld(_prize->Rect()->LocalRect().Center());
-    const float flight = UIParticleMove::IconFly(RewardTypeMapper::ToItemType(_type), kIcons, place, place);
-    if (_type == RewardType::Diamond && _amount >= kLarge) UIParticleMove::FlyBigDiamond();
-    if (_record) std::exchange(_record, nullptr)->PayPrize(flight);
+    Pay(Send(*_prize, _type, _amount));
     SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
     if (_burstDiamondPs) _burstDiamondPs->SetActive(_type == RewardType::Diamond);
-    if (_prize->Get<engine::Image>()) TweenScale(*_prize, {}, kBurst).SetEase(engine::Ease::InBack);
     co_await DelayUnlessClosed(kStays);
     Leave();
+}
+
+float RewardPage::Send(engine::SceneObject& prize, RewardType type, int amount) {
+    constexpr int kIcons = 10, kLarge = 5000;
+    const engine::Vec3 place = prize.ToWorld(prize.Rect()->LocalRect().Center());
+    if (prize.Get<engine::Image>()) TweenScale(prize, {}, 0.3f).SetEase(engine::Ease::InBack);
+    if (type == RewardType::Diamond && amount >= kLarge) UIParticleMove::FlyBigDiamond();
+    return UIParticleMove::IconFly(RewardTypeMapper::ToItemType(type), kIcons, place, place);
+}
+
+void RewardPage::Pay(float delay) {
+    if (_record) std::exchange(_record, nullptr)->PayPrize(delay);
 }
 
 void RewardPage::OnHide() {

@@ -1,10 +1,10 @@
 // Base of the pages that hand out a prize. It is noted before its page opens, so that nothing can happen to it:
 //
 //     _data->NotePrize(RewardType::Diamond, 500);  // _data is a PrizeRecord
-//     Dador::OpenPageAndForget("Awards/UICommonReward", "dailyTask", _data.get());
+//     co_await RewardPage::Show(*_data, UICommonReward::Path, "dailyTask");
 //
-// The page pays from that record: when the player claims the prize, or else when the page closes, whoever closes it. Its
-// opener can wait for that with WaitForClose; everybody else hears "UIYouwonClose".
+// The page pays from that record: when the player claims the prize, or else when the page closes, whoever closes it. Others
+// than its opener hear "UIYouwonClose".
 #pragma once
 
 #include <string>
@@ -22,6 +22,10 @@ namespace Taplo {
 class Button;
 
 class RewardPage : public PageBase {
+public:
+    // Completes when the player is done with it, or when it cannot open. The prize is paid by then.
+    static Task<> Show(PrizeRecord& record, std::string path, std::string fromType);
+
 protected:
     void OnOpen(const PageArgs& args) override;  // what the prize is for, and the record that holds it
     void OnStart() override;
@@ -32,12 +36,16 @@ protected:
     virtual void OnBtnClaim() { Claim().Forget(); }
 
     // --- For pages that make more of it ---
-    void Multiply(int tenths);      // at once: whatever happens now, the player gets that. The buttons leave
+    void Multiply(int tenths);  // at once: whatever happens now, the player gets that. The buttons leave
+    void ButtonsLeave();
     void TakePrize();               // shows what the record holds by now
     void CountUp(float delay = 0);  // to the amount
     Task<> Claim();                 // pays; icons fly to where they are counted, and with the last of them the page goes
+    virtual void Pay(float delay);  // until the icons land
     static void Pop(engine::Label& amount);
-    void LogClick(std::string_view scene, std::string button = {}) const;  // by itself the kind of prize
+    static void ShowPicture(engine::SceneObject& prize, RewardType type, int amount);
+    static float Send(engine::SceneObject& prize, RewardType type, int amount);  // its icons; returns when they land
+    void LogClick(std::string_view scene, std::string button = {}) const;        // by itself the kind of prize
 
     // What a page has of these, it binds.
     Ref<engine::SceneObject> _prize;                            // where the icons come from; an image shows what was won

@@ -17,6 +17,7 @@
 #include "game/config/FixedPrizes.h"
 #include "game/platform/ads/UIHouseAd.h"
 #include "game/rewards/BoxAwardMgr.h"
+#include "game/rewards/RewardPage.h"
 #include "game/ui/page/Dimmer.h"
 #include "game/ui/page/PageManager.h"
 #include "tests/engine/LogWatch.h"
@@ -103,7 +104,7 @@ private:
         auto& boxes = Taplo::BoxAwardMgr::GetInstance();
         if (!boxes.IsInit() || boxes.data->HasPrize()) return;
         boxes.data->NotePrize(Taplo::RewardType::Diamond, Taplo::FixedPrizes::kBox.Draw());
-        boxes.ShowPrize("Awards/UIGetAwardMulti", "gift").Forget();
+        Taplo::RewardPage::Show(*boxes.data, "Awards/UIGetAwardMulti", "gift").Forget();
         Rest(0.1f);  // until it covers the boxes
     }
 

@@ -106,7 +106,7 @@ public:
         _waited = 0;
     }
     void Wait(float seconds) {
-        constexpr float kPatience = 30;
+        constexpr float kPatience = 90;  // he may have much to collect
         if ((_waited += seconds) < kPatience) return;
         const Taplo::PageBase* page = CoveringPage();
         throw std::runtime_error("the game does not go on" + (page ? " from " + page->Object().Name() : ""));

@@ -1,0 +1,25 @@
+// The daily tasks: counts what the player does at the board, and opens their page.
+#pragma once
+
+#include <memory>
+
+#include "game/data/DailyTaskData.h"
+#include "game/framework/singletons/ManagerSingleton.h"
+
+namespace Taplo {
+
+class DailyTaskMgr : public ManagerSingleton<DailyTaskMgr> {
+public:
+    std::unique_ptr<DailyTaskData> data;
+
+    DailyTaskMgr();
+    void Init() override;
+    void CheckNewDay() override;  // an open page begins anew with the day
+    void Open() override;
+
+private:
+    void OnEliminateCount() { data->Count("Game_DaliyTask1"); }
+    void OnPassLevel() { data->Count("Game_DaliyTask2"); }
+};
+
+}  // namespace Taplo

@@ -1,0 +1,68 @@
+// The page of the daily tasks. Each task that is claimed gives activity points, and the points open five chests. A gift for
+// coming waits below.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "game/data/DailyTaskData.h"
+#include "game/ui/page/PageBase.h"
+
+namespace engine {
+class Image;
+class Label;
+class ScrollView;
+class SkeletonView;
+}  // namespace engine
+
+namespace Taplo {
+
+class Button;
+class DailyTaskItem;
+
+class DailyTaskView : public PageBase {
+public:
+    static constexpr const char* Path = "DailyTaskUI/UIPrefabsPanel/DailyTaskView";
+
+    void InitView();  // everything as it stands now
+
+    void Update() override;
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnHide() override;
+    void OnClosed() override;
+
+private:
+    static constexpr std::size_t kChests = DailyTaskData::kChestPoints.size();
+
+    void RefreshSignIn();
+    void RefreshTaskList();
+    DailyTaskItem& GetTaskItem(std::size_t index);
+    void RefreshGiftView();
+
+    // Each shows what it has brought, and then its prize.
+    Task<> ClaimTask(DailyTaskItem& row);
+    void FlyToBar(const engine::SceneObject& star);
+    Task<> OnBtnGift(int chest);
+    Task<> OnBtnGetReward();
+
+    Ref<Button> _btnDailyTaskClose, _btnGetReward;
+    Ref<engine::SceneObject> _tomorrowTips;
+    Ref<engine::Label> _txtTime, _txtSignInRange;
+    Ref<engine::Image> _imgActiveProgress;
+    Ref<engine::SceneObject> _barStar;
+    std::array<Ref<Button>, kChests> _btnGifts;
+    std::array<Ref<engine::SkeletonView>, kChests> _spineGifts;
+    std::array<Ref<engine::SceneObject>, kChests> _dots;
+    std::array<Ref<engine::Label>, kChests> _pointTxts;
+    Ref<engine::ScrollView> _taskScroll;
+    Ref<DailyTaskItem> _firstTask;  // all others are made like it
+    std::vector<DailyTaskItem*> _tasks;
+    std::int64_t _secondsShown = -1;
+};
+
+}  // namespace Taplo

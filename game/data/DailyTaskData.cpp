@@ -1,0 +1,80 @@
+#include "game/data/DailyTaskData.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/data/Counter.h"
+
+namespace Taplo {
+
+void DailyTaskData::OnLoaded() {
+    PrizeRecord::OnLoaded();
+    isGetGift.resize(kChestPoints.size());
+}
+
+void DailyTaskData::OnNewDay() {
+    isSignIn = false;
+    curActive = 0;
+    isGetGift.assign(kChestPoints.size(), false);
+    for (DailyTaskCfgEntryActive& task : dailyActiveTasks) task = {.ID = task.ID};
+}
+
+void DailyTaskData::FollowTable(std::shared_ptr<const DailyTaskCfg> table) {
+    std::vector<DailyTaskCfgEntryActive> tasks;
+    for (const DailyTaskCfgEntry& row : table->EntryList()) {
+        const auto known = std::ranges::find(dailyActiveTasks, row.ID, &DailyTaskCfgEntryActive::ID);
+        tasks.push_back(known == dailyActiveTasks.end() ? DailyTaskCfgEntryActive{.ID = row.ID} : *known);
+    }
+    dailyActiveTasks = std::move(tasks);
+    _table = std::move(table);
+}
+
+const DailyTaskCfgEntry& DailyTaskData::GetTaskCfg(std::string_view id) const {
+    return *std::ranges::find(_table->EntryList(), id, &DailyTaskCfgEntry::ID);
+}
+
+void DailyTaskData::Count(std::string_view kind) {
+    for (DailyTaskCfgEntryActive& task : dailyActiveTasks) {
+        const DailyTaskCfgEntry& row = GetTaskCfg(task.ID);
+        if (row.des == kind && task.curValue < row.value) ++task.curValue;
+    }
+    Save();
+}
+
+bool DailyTaskData::CanClaim(const DailyTaskCfgEntryActive& task) const {
+    return !task.isGetReward && task.curValue >= GetTaskCfg(task.ID).value;
+}
+
+bool DailyTaskData::HasGift() const {
+    for (int chest = 0; chest < int(kChestPoints.size()); ++chest)
+        if (CanOpen(chest)) return true;
+    return !isSignIn || std::ranges::any_of(dailyActiveTasks, [this](auto& task) { return CanClaim(task); });
+}
+
+bool DailyTaskData::ClaimTask(std::string_view id) {
+    const auto task = std::ranges::find(dailyActiveTasks, id, &DailyTaskCfgEntryActive::ID);
+    if (task == dailyActiveTasks.end() || !CanClaim(*task)) return false;
+    task->isGetReward = true;
+    Counter::Add(curActive, GetTaskCfg(id).active);
+    return Collect(FixedPrizes::kDailyTask);
+}
+
+bool DailyTaskData::OpenChest(int chest) {
+    if (!CanOpen(chest)) return false;
+    isGetGift[chest] = true;
+    return Collect(FixedPrizes::kDailyChest);
+}
+
+bool DailyTaskData::SignIn() { return !std::exchange(isSignIn, true) && Collect(FixedPrizes::kSignIn); }
+
+bool DailyTaskData::Collect(const FixedPrize& prize) {
+    NotePrize(RewardType::Diamond, prize.Draw());
+    return true;
+}
+
+void DailyTaskData::GameFields(SavedFields& fields) {
+    fields("_version", _version)("_nextDayTime", NextDayTime)("dailyActiveTasks", dailyActiveTasks);
+    fields("isSignIn", isSignIn)("curActive", curActive)("isGetGift", isGetGift);
+}
+
+}  // namespace Taplo

@@ -1,0 +1,164 @@
+// Guards that each task, chest and daily gift pays once a day, whatever becomes of the page, the game or the clock.
+#include "engine/core/Random.h"
+#include "engine/files/Preferences.h"
+#include "engine/files/Store.h"
+#include "engine/ui/Label.h"
+#include "game/daily/DailyTaskMgr.h"
+#include "game/daily/DailyTaskView.h"
+#include "game/data/PlayerPrefsData.h"
+#include "game/rewards/UICommonReward.h"
+#include "tests/game/AfterKill.h"
+#include "tests/game/BoundPage.h"
+
+namespace Taplo {
+namespace {
+
+class DailyTasksTest : public BoundPages<> {
+protected:
+    DailyTasksTest() {
+        clock.SetUnixSeconds(1'767'000'000);
+        TakePage(DailyTaskView::Path);
+        WriteBoundPage<UICommonReward>();
+        folder.Write("Dador/Cfgs/DailyTaskCfg.table",
+                     "ID      des              value  active\n"
+                     "some    Game_DaliyTask1  2      30\n"
+                     "more    Game_DaliyTask1  4      30\n"
+                     "levels  Game_DaliyTask2  1      40\n");
+        RegisterTable<DailyTaskCfg>(assets);
+        tasks.Init();
+    }
+    ~DailyTasksTest() override {
+        Data().PayPrize();  // before the store goes
+        store.Commit();
+    }
+
+    DailyTaskData& Data() { return *tasks.data; }
+    void Match(int triples) {
+        for (; triples > 0; --triples) Dador::Publish(EventKeys::EventEliminateCorrespondingCount);
+    }
+    void FinishAll() {
+        Match(4);
+        Dador::Publish(EventKeys::EventPassCorrespondingLevel);
+    }
+    void OpenTasks() {
+        tasks.Open();
+        loop.WaitForLoads();
+        Steps(0.7f);
+    }
+    std::vector<engine::SceneObject*> Shown(const char* element) {
+        std::vector<engine::SceneObject*> found;
+        if (PageBase* page = Dador::GetPage(DailyTaskView::Path))
+            for (auto* button : page->Object().GetAllBelow<Button>())
+                if (button->Object().Name().starts_with(element)) found.push_back(&button->Object());
+        return found;
+    }
+    int Owned() {
+        return Taplo::AfterKill<DailyTaskData>(store, [](auto&) { return PlayerPrefsData::GetDiamond(); });
+    }
+    // Everything that can be touched, again and again, until nothing changes any more. A kill never costs or brings anything.
+    void TouchEverything() {
+        for (int step = 0; step < 400; ++step) {
+            const int before = Owned();
+            if (PageBase* reward = Dador::GetPage(UICommonReward::Path))
+                for (int tap = 0; tap < 3; ++tap) input.TapObject(*reward->Object().Find("root_node/claim_btn"));
+            for (const char* element : {"buttonClaim", "ButtonGift", "ButtonGetReward"})
+                for (auto* button : Shown(element))
+                    for (int tap = 0; tap < 3; ++tap) input.TapObject(*button);
+            gained.push_back(Owned() - before);
+            loop.WaitForLoads();
+            Steps(0.05f);
+        }
+        std::erase(gained, 0);
+    }
+
+    engine::Random random{1};
+    engine::Store store{(folder.path / "save").string()};
+    engine::Preferences preferences;
+    DailyTaskMgr& tasks = DailyTaskMgr::GetInstance();
+    std::vector<int> gained;
+};
+
+}  // namespace
+
+TEST_F(DailyTasksTest, EachOfThemPaysOnceHoweverOftenOneTapsAndWheneverTheGameIsKilled) {
+    FinishAll();
+    OpenTasks();
+    TouchEverything();
+    const auto count = [&](FixedPrize prize) {
+        return std::ranges::count_if(gained, [&](int sum) { return sum >= prize.least && sum <= prize.most; });
+    };
+    EXPECT_EQ(count(FixedPrizes::kDailyTask), 3);
+    EXPECT_EQ(count(FixedPrizes::kDailyChest), 5);
+    EXPECT_EQ(count(FixedPrizes::kSignIn), 1);
+    EXPECT_EQ(gained.size(), 9u) << "and nothing else";
+    EXPECT_EQ(Data().curActive, 100);
+    EXPECT_FALSE(Data().HasGift());
+    EXPECT_EQ(PlayerPrefsData::GetShownBalance(RewardType::Diamond), PlayerPrefsData::GetDiamond());
+
+    tasks.Init();
+    EXPECT_FALSE(Data().HasGift()) << "nor after a start on the same day";
+}
+
+TEST_F(DailyTasksTest, OnlyWhatCountsForATaskBringsItOn) {
+    Match(3);
+    const auto& all = Data().dailyActiveTasks;
+    EXPECT_EQ(all[0].curValue, 2) << "and no further";
+    EXPECT_EQ(all[1].curValue, 3);
+    EXPECT_EQ(all[2].curValue, 0);
+    EXPECT_TRUE(Data().ClaimTask("some"));
+    EXPECT_FALSE(Data().ClaimTask("more"));
+    EXPECT_TRUE(Data().OpenChest(0));
+    EXPECT_FALSE(Data().OpenChest(1));
+    Dador::Publish(EventKeys::EventPassCorrespondingLevel);
+    EXPECT_EQ(all[2].curValue, 1);
+}
+
+TEST_F(DailyTasksTest, AtMidnightAnOpenPageBeginsAnewAndAClockThatIsSetBackBringsNothingTwice) {
+    Match(2);
+    OpenTasks();
+    ASSERT_TRUE(Data().SignIn());
+    Data().PayPrize();
+    const auto moveClock = [&](double seconds) {
+        clock.SetUnixSeconds(clock.UnixSeconds() + seconds);
+        tasks.CheckNewDay();
+        Steps(0.1f);
+    };
+    moveClock(-20 * 3600);
+    EXPECT_TRUE(Data().isSignIn);
+    moveClock(20 * 3600);
+    EXPECT_TRUE(Data().isSignIn);
+    EXPECT_EQ(Shown("buttonClaim").size(), 1u);
+
+    moveClock(24 * 3600);
+    EXPECT_FALSE(Data().isSignIn);
+    EXPECT_TRUE(Shown("buttonClaim").empty()) << "yesterday's";
+    EXPECT_EQ(Shown("ButtonGetReward").size(), 1u);
+
+    ASSERT_TRUE(Data().SignIn());
+    moveClock(300 * 24 * 3600.0);
+    ASSERT_TRUE(Data().SignIn());
+    moveClock(-300 * 24 * 3600.0);
+    EXPECT_TRUE(Data().isSignIn);
+    moveClock(24 * 3600);
+    EXPECT_FALSE(Data().isSignIn) << "a year ahead once, and locked for a day only";
+}
+
+TEST_F(DailyTasksTest, AClosedPageStillPaysWhatWasTapped) {
+    FinishAll();
+    for (const float seconds : {0.0f, 0.3f, 0.8f, 1.5f}) {
+        OpenTasks();
+        const int before = PlayerPrefsData::GetDiamond();
+        ASSERT_FALSE(Shown(seconds < 1 ? "buttonClaim" : "ButtonGetReward").empty());
+        input.TapObject(*Shown(seconds < 1 ? "buttonClaim" : "ButtonGetReward").front());
+        loop.WaitForLoads();
+        Steps(seconds);
+        for (const char* path : {DailyTaskView::Path, UICommonReward::Path})
+            if (PageBase* page = Dador::GetPage(path)) page->Close();
+        Steps(0.2f);
+        EXPECT_GT(PlayerPrefsData::GetDiamond(), before) << "after " << seconds;
+        EXPECT_FALSE(Data().HasPrize());
+        EXPECT_FALSE(The<PageManager>().IsPopupShown());
+    }
+}
+
+}  // namespace Taplo
