@@ -38,8 +38,10 @@ private:
         int triples = 0, gamesDue = 0, level = 1, wonLevel = 0;
         bool isBonusTime = false, isWelcomed = false;
         int lockedDiamonds = 0, flyingDiamonds = 0;
-        std::vector<float> sets;             // how far each keepsake of the collection has come
-        std::map<std::string, Noted> noted;  // "level", "box", "fragments" and the small games by their names
+        std::vector<float> sets;              // how far each keepsake of the collection has come
+        int tasks = 0, chests = 0, days = 0;  // collected today, and check-ins ever
+        bool isSignedIn = false;
+        std::map<std::string, Noted> noted;  // "level", "box", "fragments", "tasks" and the small games by their names
     };
     static Signs ReadSigns();
     static Sums Owned(const Signs& signs);  // with what is noted
@@ -52,6 +54,7 @@ private:
     Sums WithoutBooster(Sums change);
     Sums WithoutGames(const Signs& now, Sums change);
     Sums WithoutSets(const Signs& now, Sums change);
+    static Sums WithoutCheckIn(int day, int times, Sums change);
     bool Book(const char* deed) { return ++deeds[deed]; }
 
     Signs _before;

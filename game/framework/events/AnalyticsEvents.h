@@ -50,6 +50,7 @@ struct AnalyticsEvents {
     static constexpr std::string_view GameRevive = "gamerevive";
     static constexpr std::string_view AppOpenWidth = "app_open_width";
     static constexpr std::string_view FlyGift = "flygift";
+    static constexpr std::string_view SigninReward = "signin_reward";
     static constexpr std::string_view GetAfConversionCd = "GetAfConversionCd";
     static constexpr std::string_view ChangeGameState = "ChangeGameState";
     static constexpr std::string_view IapEvent = "iap_event";
