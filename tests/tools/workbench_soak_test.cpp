@@ -90,11 +90,22 @@ class SoakTest : public testing::TestWithParam<std::uint64_t> {};
 
 }  // namespace
 
+// A long life goes on until it has seen everything that could go wrong.
 TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
     const int boards = Soak::Rounds(6, 250);
     const LogWatch log(engine::LogLevel::Error);
     LongLife life(GetParam());
-    while (life.boards < boards) {
+    std::vector<std::string> unseen;
+    if (boards == 250) {
+        unseen = {"kill",        "suitcase", "unlocked suitcase", "multiplied prize", "purchase", "booster for an advert",
+                  "fragment set"};
+        for (const auto* game : Taplo::GameOfChance::All()) unseen.push_back(game->name);
+    }
+    const auto goesOn = [&] {
+        std::erase_if(unseen, [&](const std::string& deed) { return life.ledger.deeds.contains(deed); });
+        return life.boards < boards || (!unseen.empty() && life.boards < 4 * boards);
+    };
+    while (goesOn()) {
         life.Frame();
         ASSERT_FALSE(life.IsStuck()) << "at " << life.Place();
         ASSERT_TRUE(life.ledger.faults.empty())
@@ -105,11 +116,7 @@ TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
     for (const auto currency : {Taplo::RewardType::Coin, Taplo::RewardType::Diamond, Taplo::RewardType::Gold})
         EXPECT_EQ(Taplo::PlayerPrefsData::GetShownBalance(currency), Taplo::PlayerPrefsData::GetBalance(currency));
     EXPECT_EQ(life.ledger.deeds["welcome"], 1);
-    if (boards < 250) return;
-    std::vector<std::string> deeds{
-        "kill", "suitcase", "unlocked suitcase", "multiplied prize", "purchase", "booster for an advert", "fragment set"};
-    for (const auto* game : Taplo::GameOfChance::All()) deeds.push_back(game->name);
-    for (auto& deed : deeds) EXPECT_GT(life.ledger.deeds[deed], 0) << deed << ": else there was little to get wrong";
+    EXPECT_EQ(unseen, std::vector<std::string>());
 }
 INSTANTIATE_TEST_SUITE_P(Lives, SoakTest, testing::Range<std::uint64_t>(1, 5));
 
