@@ -140,7 +140,7 @@ struct Store::Worker {
             Call();
             rest.wait(guard, isResting);
         }
-        return !hasFailed;
+        return !hasFailed && !folderLock.IsTaken();
     }
 
     void Run() {

@@ -242,7 +242,7 @@ TEST_F(StoreTest, LeavesTheFolderToTheCopyThatHasIt) {
         EXPECT_TRUE(second.IsOpenElsewhere());
         EXPECT_EQ(second.Read("a"), "first");
         second.Put("a", "second");
-        second.Flush();
+        EXPECT_FALSE(second.Flush()) << "who pays must not hear that it is saved";
         EXPECT_FALSE(second.HasFailed());
     }
     kill(first, SIGKILL);
