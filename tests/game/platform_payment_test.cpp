@@ -178,6 +178,20 @@ TEST_F(PaymentTest, OnlyABuyerIsToldThatTheServerIsAway) {
     EXPECT_EQ(player.payAddresses.size(), 1u);
 }
 
+TEST_F(PaymentTest, OneTapOnReconnectIsOneTry) {
+    line.fate = [] { return Fault::NotHeard; };
+    PayingPlayer player(Saves());
+    player.Buy("coins_small");
+    player.Wait(1);
+    const Ref<PageBase> page = Dador::GetPage("Purchase/UIReconnect");
+    ASSERT_TRUE(page);
+    player.Tap(*page, "stay_btn");
+    player.Wait(1);
+    player.Tap(*page, "leave_btn");
+    player.Wait(0.7f);
+    EXPECT_FALSE(page) << "he is kept waiting for the next tries";
+}
+
 TEST_F(PaymentTest, ARefusedTokenIsRenewedAndThePaidOrderStillArrives) {
     PayingPlayer player(Saves());
     player.Buy("coins_small");
@@ -218,6 +232,18 @@ TEST_F(PaymentTest, AnAnswerAboutAnotherOrderCountsAsNone) {
     PayOrderFlow::Instance().CheckOrder(server.orders.begin()->first).Forget();
     player.Wait(3);
     EXPECT_EQ(Wallet::GetCoins(), 0);
+}
+
+TEST_F(PaymentTest, TheDeviceKnowsWhatItOrderedWhenTheServersProductIsUnknown) {
+    PayingPlayer player(Saves());
+    player.Buy("coins_small");
+    player.Wait(3);
+    const std::string number = server.orders.begin()->first;
+    server.answers["payin_query"] = {{"code", 200}, {"data", {{"order_no", number}, {"state", 3}, {"product_id", 9}}}};
+    PayOrderFlow::Instance().CheckOrder(number).Forget();
+    player.Wait(3);
+    EXPECT_EQ(Wallet::GetCoins(), PayingPlayer::Row("coins_small").mReward);
+    EXPECT_EQ(OnlyOrder().confirmed, 1);
 }
 
 TEST_F(PaymentTest, NobodyPaysAgainForAnOrderThatHasArrived) {

@@ -29,9 +29,9 @@ public:
     const std::string& LastErrorMsg() const { return _lastError.msg; }
 
     // --- The account. All of these are true when the server has done it. ---
-    Task<bool> Login();      // once; joins one that is under way
-    Task<> LoginSequence();  // up to four times, with growing pauses
-    Task<> ReLogin() { return LoginSequence(); }
+    Task<bool> Login();                       // once; joins one that is under way
+    Task<> LoginSequence();                   // up to four times, with growing pauses
+    Task<bool> ReLogin() { return Login(); }  // for somebody who waits for it
     Task<bool> GetUserInfo();
     Task<bool> PostAddCoin(std::int32_t count) { return PostCoins("addCoin", count); }
     Task<bool> PostSubCoin(std::int32_t count) { return PostCoins("subCoin", count); }

@@ -104,8 +104,10 @@ Task<bool> PayOrderFlow::CheckOrder(std::string orderNo) {
             if (order) ++order->checkCount;
             co_return false;
         }
-        const std::int32_t productId = answer->product_id != 0 || !order ? answer->product_id : order->productId;
-        const auto* row = PurchaseProductMgr::Instance().GetCfgFromServerId(productId);
+        const auto& catalogue = PurchaseProductMgr::Instance();
+        std::int32_t productId = answer->product_id;
+        const auto* row = catalogue.GetCfgFromServerId(productId);
+        if (!row && order) row = catalogue.GetCfgFromServerId(productId = order->productId);
         if (!row) {
             // It stays on the server's list, where it can be settled by hand.
             if (_unknownOrders.insert(orderNo).second) engine::LogError("nobody knows what was paid with order {}", orderNo);
