@@ -51,7 +51,8 @@ struct ScriptedStore : StoreBilling {
     }
     void ReportAll() {
         for (std::size_t i = 0; i < receipts.all.size(); ++i)
-            if (const auto paid = receipts.all[i]; !paid.isFinished) onPaid.Raise(paid.purchase);
+            if (const auto paid = receipts.all[i]; !paid.isFinished || paid.purchase.product.type == "NonConsumable")
+                onPaid.Raise(paid.purchase);
     }
 
     Receipts& receipts;
@@ -117,6 +118,29 @@ TEST_F(StoreTest, AStoreThatWasClosedIsAskedAgainByTheNextPurchase) {
               (std::vector<std::string>{"iap_event iap_currency=USD iap_orderNo=gppay iap_productId=1102 iap_step=showOrder "
                                         "iap_url=gppay iap_value=0.99",
                                         "StoreClick Iap-id=2 price=0.99"}));
+}
+
+TEST_F(StoreTest, AStoreThatClosesWhileOnePlaysIsOpenedAgain) {
+    Buyer player(Saves(), receipts);
+    player.store.isClosed = true;
+    player.Buy("coins_small");
+    EXPECT_TRUE(player.IsToldOfFailure());
+    player.store.isClosed = false;
+    player.Buy("coins_small");
+    EXPECT_EQ(player.store.starts, 2);
+}
+
+TEST_F(StoreTest, TheEndOfAdvertsComesBackToANewInstallation) {
+    for (const char* installation : {"first", "second"}) {
+        Buyer player((folder.path / installation).string(), receipts);
+        if (receipts.all.empty()) {
+            player.Buy("remove_ads");
+            player.store.Pay();
+            player.store.ReportAll();
+        }
+        EXPECT_TRUE(PrefsUtil::GetBool("RemoveAds", false)) << installation;
+    }
+    EXPECT_TRUE(receipts.all.at(0).isFinished);
 }
 
 TEST_F(StoreTest, OnePurchaseAtATimeAndAnotherOneWhenTheStoreKeepsSilent) {

@@ -41,7 +41,8 @@ Task<> IAPManager::Purchase(PurchaseCfgEntry row) {
     if (!_isOpen && !_opening.IsPending()) _opening = OpenStore();
     co_await engine::Until([&] { return !_opening.IsPending() || isLate(); });
     _isOrdered = true;
-    if (!_isOpen || !The<StoreBilling>().Buy(row)) co_return TellFailure();
+    if (_isOpen) _isOpen = The<StoreBilling>().Buy(row);  // one that refuses is opened anew by the next purchase
+    if (!_isOpen) co_return TellFailure();
 
     const ProductPrice price = PayOrderFlow::GetPrice(row);
     SdkManager::TaEventLog(AnalyticsEvents::IapEvent, {{"iap_productId", row.mUsdProductId},

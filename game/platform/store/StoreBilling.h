@@ -22,7 +22,8 @@ public:
     virtual bool Buy(const PurchaseCfgEntry& row) = 0;  // true when it took the order, whose end it reports
     virtual void Finish(const StorePurchase& purchase) = 0;
 
-    engine::Signal<const StorePurchase&> onPaid;  // and again after each start, until it is finished
+    // And again after each start, until it is finished; what is NonConsumable always, so that a new installation has it too.
+    engine::Signal<const StorePurchase&> onPaid;
     engine::Signal<PurchaseFailure> onFailed;
 };
 

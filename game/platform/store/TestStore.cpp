@@ -18,8 +18,8 @@ struct Receipt {
 // What a store knows on its own side.
 struct Ledger {
     std::int32_t sold = 0;
-    std::vector<Receipt> unfinished;
-    void Fields(SavedFields& fields) { fields("sold", sold)("unfinished", unfinished); }
+    std::vector<Receipt> receipts;
+    void Fields(SavedFields& fields) { fields("sold", sold)("receipts", receipts); }
 
     static Ledger Load() { return PrefsUtil::GetJson("TestStore", Ledger()); }
     void Save() const { PrefsUtil::SetJson("TestStore", *this); }
@@ -30,7 +30,7 @@ struct Ledger {
 Task<bool> TestStore::Start() {
     if (faults.delay > 0) co_await engine::DelayUnscaled(faults.delay);
     if (faults.isClosed) co_return false;
-    for (auto& [id, type, transactionId] : Ledger::Load().unfinished) Report({{id, type}, transactionId}).Forget();
+    for (auto& [id, type, transactionId] : Ledger::Load().receipts) Report({{id, type}, transactionId}).Forget();
     co_return true;
 }
 
@@ -48,7 +48,7 @@ Task<> TestStore::ShowSheet(PurchaseCfgEntry row) {
     if (answer == UITestStore::Answer::Paid) {
         Ledger ledger = Ledger::Load();
         purchase.transactionId = fmt::format("test-{}", ++ledger.sold);
-        ledger.unfinished.push_back({row.mPurchaseId, row.mGoogleProductType, purchase.transactionId});
+        ledger.receipts.push_back({row.mPurchaseId, row.mGoogleProductType, purchase.transactionId});
         ledger.Save();
     }
     co_await closing;
@@ -63,7 +63,9 @@ Task<> TestStore::Report(StorePurchase purchase) {
 
 void TestStore::Finish(const StorePurchase& purchase) {
     Ledger ledger = Ledger::Load();
-    std::erase_if(ledger.unfinished, [&](auto& receipt) { return receipt.transactionId == purchase.transactionId; });
+    std::erase_if(ledger.receipts, [&](auto& receipt) {
+        return receipt.transactionId == purchase.transactionId && receipt.type != "NonConsumable";
+    });
     ledger.Save();
 }
 
