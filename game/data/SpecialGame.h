@@ -6,6 +6,7 @@
 // player leaves, the game opens again or its prize is paid. The manager needs only these:
 //
 //     bool IsInit() const;
+//     bool IsPlaying() const;  // the player has opened it himself: what tiles have won comes after that
 //     PrizeRecord& Draw();    // decides the prize and notes it in the record, which it returns
 //     engine::Task<> Play();  // shows what was drawn, and completes when the player is done with it
 #pragma once
@@ -21,14 +22,14 @@ namespace Taplo {
 class SpecialGame {
 public:
     struct Entry {
-        std::function<bool()> canOpen;
+        std::function<bool()> canOpen, isPlaying;
         std::function<PrizeRecord&()> draw;
         std::function<engine::Task<>()> play;
     };
     template <class Manager>
     SpecialGame(TileCategory tiles, Manager& (*manager)())
-        : SpecialGame(tiles, Entry{[=] { return manager().IsInit(); }, [=]() -> PrizeRecord& { return manager().Draw(); },
-                                   [=] { return manager().Play(); }}) {}
+        : SpecialGame(tiles, Entry{[=] { return manager().IsInit(); }, [=] { return manager().IsPlaying(); },
+                                   [=]() -> PrizeRecord& { return manager().Draw(); }, [=] { return manager().Play(); }}) {}
     ~SpecialGame();
 
     static bool CanOpen(TileCategory tiles);

@@ -30,6 +30,7 @@ struct GameRun : FrameworkStage {
     ~GameRun() { Dador::Shutdown(); }
 
     bool IsInit() const { return true; }
+    bool IsPlaying() const { return isPlaying; }
     PrizeRecord& Draw() {
         if (isBroken) throw std::runtime_error("no prizes");
         wheel->NotePrize(RewardType::Coin, kPrize);
@@ -52,7 +53,7 @@ struct GameRun : FrameworkStage {
     std::unique_ptr<TileMatchGameData> tiles;
     std::unique_ptr<TurnplateData> wheel;
     int played = 0;
-    bool isBroken = false, hasPage = true;
+    bool isBroken = false, hasPage = true, isPlaying = false;
 
     static GameRun& Current() { return *current; }
     static inline GameRun* current = nullptr;
@@ -94,6 +95,20 @@ TEST(SpecialGame, ThatCannotDrawStaysDueAndOneWithoutItsPageStillPays) {
     EXPECT_EQ(run.played, 1);
     EXPECT_EQ(run.tiles->DueGames, std::vector{std::int32_t(TileCategory::Niudan)});
     EXPECT_EQ(PlayerPrefsData::GetCoins(), kPrize);
+}
+
+TEST(SpecialGame, WaitsForTheOneThatThePlayerHasJustOpened) {
+    const SpecialGame game(TileCategory::Wheel, &GameRun::Current);
+    const TempFolder saves;
+    GameRun run(saves);
+    SpecialGame::Win(TileCategory::Wheel);
+    run.isPlaying = true;  // its page is still loading
+    run.PlayDue(1);
+    EXPECT_FALSE(run.wheel->HasPrize());
+    EXPECT_EQ(run.played, 0);
+    run.isPlaying = false;
+    run.PlayDue(1);
+    EXPECT_EQ(run.played, 1);
 }
 
 }  // namespace Taplo

@@ -207,7 +207,10 @@ TEST_F(CapsulesTest, AnEntryButtonSaysHowManyAreLeft) {
     TakePage(NiuDanEnterButton::Path);
     auto& screen = engine::SceneObject::Create("screen");
     machine.AttachEntry(screen);
-    const engine::SceneObject& button = *screen.Children()[0];
+    engine::SceneObject& button = *screen.Children()[0];
+    button.SetActive(false);
+    machine.AttachEntry(screen);
+    EXPECT_EQ(screen.Children().size(), 1u);
     for (const char* left : {"5/5", "4/5", "3/5", "2/5", "1/5", "0/5"}) {
         Run(0.1f);
         EXPECT_EQ(button.Find("txtCount")->Get<engine::Label>()->Text(), left);

@@ -172,6 +172,17 @@ TEST_F(CardTest, TheOneThatTilesHaveWonIsNotReplacedByATapOnTheWayToIt) {
     EXPECT_EQ(Has()[prize.type], 0);
 }
 
+TEST_F(CardTest, TheButtonPulsesOnceAndIsAsLargeAsBefore) {
+    auto& button = *assets.LoadNow<engine::Template>("ScrapingCard/ScratchersEnterBtn")->Build().Get<ScratchersEnterBtn>();
+    button.ShowBtnAnim();
+    Steps(0.25f);
+    EXPECT_EQ(button.Object().LocalScale().x, 1);
+    Steps(0.25f);
+    EXPECT_NEAR(button.Object().LocalScale().x, 1.25f, 0.1f);
+    Steps(1);
+    EXPECT_EQ(button.Object().LocalScale().x, 1);
+}
+
 TEST_F(CardTest, TheButtonOpensThreeCardsADay) {
     AnalyticsWatch analytics;
     auto& button = *assets.LoadNow<engine::Template>("ScrapingCard/ScratchersEnterBtn")->Build().Get<ScratchersEnterBtn>();

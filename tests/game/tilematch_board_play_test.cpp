@@ -36,6 +36,7 @@ protected:
 struct Wheel {
     Wheel() { current = this; }
     bool IsInit() const { return true; }
+    bool IsPlaying() const { return false; }
     PrizeRecord& Draw() { return *record; }
     Task<> Play() {
         ++opened;

@@ -29,7 +29,9 @@ PrizeRecord& CapsuleGachaManager::Draw() {
 }
 
 void CapsuleGachaManager::AttachEntry(engine::SceneObject& parent) {
-    if (_isInit) Dador::LoadAsset<engine::Template>(NiuDanEnterButton::Path)->Build(&parent);
+    if (!_isInit) return;
+    if (!_enterButton) _enterButton = Dador::LoadAsset<engine::Template>(NiuDanEnterButton::Path)->Build(&parent);
+    _enterButton->SetActive(true);
 }
 
 engine::SpritePtr CapsuleGachaManager::GetSprite(RewardType prize) {

@@ -19,7 +19,7 @@ public:
 
     bool HasFreeTurn() const;  // on the game page: five a day, once the player has met the machine on the board
     PrizeRecord& Draw() override;
-    void AttachEntry(engine::SceneObject& parent) override;
+    void AttachEntry(engine::SceneObject& parent) override;  // there is one button at a time
 
     bool IsRunning = false;  // the machine mixes its capsules
 
@@ -28,6 +28,9 @@ public:
     void SetCapsuleIcons(const std::vector<NiuDanItem*>& capsules) const;
 
     engine::Task<engine::Ref<PageBase>> GrantReward() const;  // opens the page that hands out what was drawn
+
+private:
+    engine::Ref<engine::SceneObject> _enterButton;
 };
 
 }  // namespace Taplo

@@ -2,6 +2,7 @@
 
 #include "engine/anim/SkeletonView.h"
 #include "engine/scene/ComponentType.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "game/framework/core/Dador.h"
 #include "game/minigames/card/ScratchCardManager.h"
@@ -31,6 +32,14 @@ void ScratchersEnterBtn::SetTimes() {
     tomorrow->SetActive(!isThere);
     if (isThere) CardTime->SetNumber(cards.data->LeftToday());
     skeletonGraphic->SetAnimation(0, isThere ? "jihuo" : "daiji", true);
+}
+
+void ScratchersEnterBtn::ShowBtnAnim() {
+    engine::Sequence pulse;
+    pulse.SetTarget(this);
+    pulse.AppendInterval(0.3f);
+    for (auto [size, seconds] : {std::pair{1.25f, 0.2f}, {1.0f, 0.15f}, {1.05f, 0.1f}, {1.0f, 0.05f}})
+        pulse.Append(TweenScale(Object(), {size, size, size}, seconds));
 }
 
 void ScratchersEnterBtn::OnEnterClick() {

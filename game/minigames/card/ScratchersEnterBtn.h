@@ -23,6 +23,8 @@ public:
     void OnSetup() override;
     void Enabled() override { SetTimes(); }
 
+    void ShowBtnAnim();  // a pulse, soon after its page has come
+
 private:
     void SetTimes();
     void OnEnterClick();

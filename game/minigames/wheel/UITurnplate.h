@@ -32,6 +32,10 @@ protected:
 
 private:
     void OnBtnFree();
+    Task<> OnBtnAd();
+    void OnBtnNothanks();
+    static void LogClick(const char* button);
+
     Task<> Spin();
     void TellBorder();  // one has passed the pointer
     void LightSector();
@@ -43,7 +47,7 @@ private:
     Ref<engine::SceneObject> _rotateTr, _pointNode, _handSpine;
     std::array<Ref<TurnplateItem>, WheelTurn::kSectors> _sectors;
     Ref<engine::SkeletonView> _lampsSpine;
-    Ref<Button> _freeBtn, _pushBtn;
+    Ref<Button> _freeBtn, _adBtn, _nothanksBtn, _pushBtn;
     Ref<engine::Image> _winImg;  // lights the sector that has won
     Ref<engine::SceneObject> _wonNode;
     Ref<engine::Image> _prizeImg;
