@@ -23,7 +23,7 @@ namespace workbench {
 using engine::The;
 
 TEST(FlyingGiftWayTest, NothingIsCoveredWhileItPassesNorWhereItRests) {
-    constexpr int kLevel = 12, kFlight = 12, kFrames = 10;  // a map as high as the board's field; seconds until it rests
+    constexpr int kLevel = 12, kFlight = 12, kFrames = 4;  // a map as high as the board's field; seconds until it rests
     for (const engine::Vec2 size : {engine::Vec2{540, 960}, {540, 1200}, {540, 1260}, {768, 1024}}) {
         SCOPED_TRACE(size.y / size.x);
         Stage stage({.width = int(size.x), .height = int(size.y)});

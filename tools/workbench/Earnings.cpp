@@ -147,6 +147,10 @@ double Earnings::Of(double minutes, bool withAdverts) const {
 
 double Earnings::Of(const Taplo::GameOfChance& game) const { return AverageOf(_shop, game.Prizes()).worth; }
 
+double Earnings::Times(std::string_view source, double minutes) const {
+    return std::ranges::find(_sources, source, &Source::name)->times(minutes);
+}
+
 double Earnings::Adverts(double minutes) const {
     double sum = 0;
     for (auto& source : _sources)

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "game/config/Economy.h"
@@ -17,6 +18,8 @@ public:
     // Diamonds, with all other prizes at their worth. The minutes are those on the board: adverts take theirs on top.
     double Of(double minutes, bool withAdverts) const;
     double Of(const Taplo::GameOfChance& game) const;  // what it pays each time
+    double Times(std::string_view source, double minutes) const;  // how often such a day brings it, by its name in the text
+    double DaysToFirstSet() const { return _free.daysToFirstSet; }
     std::string Text() const;                          // the figures of ECONOMY.md
 
 private:
