@@ -112,6 +112,7 @@ TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
             << life.ledger.faults.front() << "\nafter " << fmt::format("{}", life.ledger.deeds);
         ASSERT_TRUE(log.lines.empty()) << log.lines.front();
     }
+    while (The<engine::Clock>().timeScale == 0) life.Frame();  // behind an advert nothing lands
     life.Rest(5);
     for (const auto currency : {Taplo::RewardType::Coin, Taplo::RewardType::Diamond, Taplo::RewardType::Gold})
         EXPECT_EQ(Taplo::PlayerPrefsData::GetShownBalance(currency), Taplo::PlayerPrefsData::GetBalance(currency));
