@@ -25,6 +25,8 @@ using engine::Ease;
 
 static const auto type = engine::Describe<DailyTaskView>("DailyTaskView").Is<PageBase>().Page();
 
+constexpr float kFlight = 0.45f;  // of a star to the bar
+
 static DailyTaskData& Data() { return *DailyTaskMgr::GetInstance().data; }
 
 static Task<> ShowPrize(std::string fromType) { return RewardPage::Show(Data(), UICommonReward::Path, std::move(fromType)); }
@@ -117,7 +119,7 @@ DailyTaskItem& DailyTaskView::GetTaskItem(std::size_t index) {
 }
 
 Task<> DailyTaskView::ClaimTask(DailyTaskItem& row) {
-    constexpr float kFlight = 0.45f, kBarGrows = 0.6f;
+    constexpr float kBarGrows = 0.6f;
     if (!Data().ClaimTask(row.Id())) co_return;
     const PageLock lock = Lock();
     row.ShowClaimed();
@@ -130,7 +132,6 @@ Task<> DailyTaskView::ClaimTask(DailyTaskItem& row) {
 }
 
 void DailyTaskView::FlyToBar(const engine::SceneObject& star) {
-    constexpr float kFlight = 0.45f;
     engine::SceneObject& flying = star.Copy();
     flying.SetParent(&Object());
     TweenScale(flying, {1.2f, 1.2f, 1}, kFlight);

@@ -27,11 +27,7 @@ PrizeRecord& ScratchCardManager::Draw() {
     return *data;
 }
 
-bool ScratchCardManager::HasFreeCard() {
-    if (!IsInit()) return false;
-    CheckNewDay();
-    return data->LeftToday() > 0;
-}
+bool ScratchCardManager::HasFreeCard() const { return IsInit() && data->LeftToday() > 0; }
 
 bool ScratchCardManager::FinishCard() {
     if (!data->FinishCard()) return false;

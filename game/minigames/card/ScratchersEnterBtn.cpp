@@ -26,6 +26,7 @@ void ScratchersEnterBtn::OnSetup() {
 
 void ScratchersEnterBtn::SetTimes() {
     auto& cards = ScratchCardManager::GetInstance();
+    if (cards.IsInit()) cards.CheckNewDay();
     const bool isThere = cards.HasFreeCard();
     scratch->SetActive(isThere);
     hand->SetActive(isThere);
