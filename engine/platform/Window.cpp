@@ -80,9 +80,10 @@ Window::Window(const WindowSettings& settings) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("The window system cannot be reached");
 
     try {
-        // SDL takes this driver by itself where there is no display, and the game would run unseen.
-        std::string_view driver = SDL_GetCurrentVideoDriver();
-        if (settings.isVisible && (driver == "offscreen" || driver == "dummy"))
+        // SDL takes this driver by itself where there is no display, and the game would run unseen without anyone's wish.
+        const std::string_view driver = SDL_GetCurrentVideoDriver();
+        const char* wish = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+        if (settings.isVisible && (driver == "offscreen" || driver == "dummy") && !(wish && driver == wish))
             throw std::runtime_error(
                 "There is no display to show the game on. Start it on a desktop, or set DISPLAY to one that you can reach "
                 "(over SSH: ssh -X).");

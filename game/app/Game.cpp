@@ -29,7 +29,9 @@ Game::Framework::~Framework() { Dador::Shutdown(); }
 
 std::string Game::AssetFolder() {
     if (const char* folder = std::getenv("PLUMORA_ASSETS")) return folder;
-    return std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "assets";
+    const auto home = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path();
+    const auto installed = home / "share/plumora";
+    return std::filesystem::exists(installed) ? installed : home / "assets";
 }
 
 }  // namespace Taplo

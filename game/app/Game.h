@@ -20,7 +20,7 @@ public:
     engine::App& App() { return _app; }
     void Frame(float seconds = 1.0f / 60) { _app.Frame(seconds); }
 
-    // Where the asset builder put the assets: beside the program, or PLUMORA_ASSETS.
+    // Where the assets lie: as installed or as built, seen from the program, or where PLUMORA_ASSETS says.
     static std::string AssetFolder();
 
 private:

@@ -97,7 +97,7 @@ TEST_F(WindowTest, KeysTextSizePauseAndClosingArrive) {
 }
 
 TEST(WindowWithoutDisplayTest, ThrowsInsteadOfPlayingUnseen) {
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);  // what SDL picks by itself where there is no display
+    setenv("SDL_VIDEODRIVER", "none,offscreen", 1);  // SDL has to do without the first, as where there is no display
     try {
         Window window({"test", 20, 20, true});
         ADD_FAILURE() << "a window that nobody can see";
