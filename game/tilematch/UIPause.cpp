@@ -7,14 +7,13 @@
 #include "game/platform/SdkManager.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
+#include "game/tilematch/UIMapMenu.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Button.h"
 
 namespace Taplo {
 
 static const auto type = engine::Describe<UIPause>("UIPause").Is<PageBase>().Page();
-
-constexpr auto kHome = "TileMatchGame/UIMapMenu";
 
 void UIPause::OnCreate() {
     static constexpr Elements kElements{
@@ -26,7 +25,6 @@ void UIPause::OnCreate() {
         Element<&UIPause::_debugBtn>("root_node/debug_btn"),
     };
     Bind(*this, kElements);
-    _homeBtn->SetActive(PageManager::HasPage(kHome));
     if (!SdkManager::IsShowLog) _debugBtn->SetActive(false);
 }
 
@@ -47,7 +45,7 @@ void UIPause::OnBtnRestart() {
 
 // The level waits below it.
 void UIPause::OnBtnHome() {
-    Dador::OpenPageAndForget(kHome);
+    Dador::OpenPageAndForget(UIMapMenu::Path);
     Leave();
     SdkManager::TaEventLog(AnalyticsEvents::ButtonClick, {{"button_scene", "UIPause"}, {"button_id", "btnLeave"}});
 }

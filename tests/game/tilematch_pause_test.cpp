@@ -2,12 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/Text.h"
+#include "engine/ui/Label.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/rewards/UIFinish.h"
 #include "game/settings/UISetting.h"
 #include "game/tilematch/UILose.h"
+#include "game/tilematch/UIMapMenu.h"
 #include "game/tilematch/UIPause.h"
 #include "game/tilematch/rules/SimplePlayer.h"
 #include "game/ui/widgets/Button.h"
@@ -21,7 +23,9 @@ protected:
     PauseTest() {
         LoadHook::RunAll(LoadMoment::BeforeFirstScene);
         folder.Write("Dador/Cfgs/I18NCfg.texts", "");
-        for (const char* path : {UIPause::Path, UISetting::Path, "UISettings/UILanguage", "UISettings/UIPrivacy"}) TakePage(path);
+        for (const char* path :
+             {UIPause::Path, UIMapMenu::Path, UISetting::Path, "UISettings/UILanguage", "UISettings/UIPrivacy"})
+            TakePage(path);
     }
     ~PauseTest() override { SoundHelper::Instance = {}; }
 
@@ -116,6 +120,36 @@ TEST_F(PauseTest, StartingAgainHappensOnceAndKeepsWhatWasEarned) {
     EXPECT_EQ(PlayerPrefsData::GetDiamond(), diamonds);
     EXPECT_TRUE(model.IsRunning());
     ExpectTruth();
+}
+
+TEST_F(PauseTest, HomeShowsTheWayAndLeadsBackToTheSameBoard) {
+    const std::function<void()> waysBack[] = {
+        [&] { Tap("level_btn"); },
+        [&] { Tap("back_btn"); },
+        [&] { input.Press(engine::Key::Back); },
+    };
+    for (const int level : {1, 12, 4000}) {
+        SCOPED_TRACE(level);
+        StartLevel(level);
+        Play(2);
+        const std::string before = State();
+        Pause();
+        for (int i = 0; i < 3; ++i) Tap("root_node/home_btn");
+        Steps(2);
+        page = Dador::GetPage(UIMapMenu::Path);
+        ASSERT_EQ(Top(), page.Get());
+        EXPECT_FALSE(model.IsRunning());
+        const auto text = [&](const char* path) { return page->Object().Find(path)->Get<engine::Label>()->Text(); };
+        EXPECT_EQ(text("CurrentLevel/level_txt"), fmt::format("Level {}", level));
+        EXPECT_EQ(text("ground/hill_front_img/step_2/label_txt"), fmt::format("{}", level));
+        EXPECT_EQ(page->Object().Find("ground/hill_front_img/step_1")->IsActive(), level > 1);
+        EXPECT_FALSE(page->Object().Find("skin_btn")->IsActive());
+        waysBack[level % 3]();
+        Steps(1);
+        EXPECT_FALSE(Top());
+        EXPECT_EQ(State(), before);
+        EXPECT_TRUE(model.IsRunning());
+    }
 }
 
 // Somebody pauses right after the last pick: its page comes next, and there is nothing to start again.

@@ -1,0 +1,80 @@
+#include "game/tilematch/UIMapMenu.h"
+
+#include <string>
+
+#include "engine/scene/ComponentType.h"
+#include "engine/scene/RectLayout.h"
+#include "engine/ui/Label.h"
+#include "game/data/LocalizationText.h"
+#include "game/framework/audio/SoundHelper.h"
+#include "game/tilematch/TileMatchGameModel.h"
+#include "game/ui/page/Bind.h"
+
+namespace Taplo {
+
+using engine::Vec2;
+
+static const auto type = engine::Describe<UIMapMenu>("UIMapMenu").Is<PageBase>().Page();
+
+void UIMapMenu::BindCom() {
+    static constexpr Elements kElements{
+        Element<&UIMapMenu::_backBtn, &UIMapMenu::Leave>("back_btn"),
+        Element<&UIMapMenu::_levelBtn, &UIMapMenu::Leave>("level_btn"),
+        Element<&UIMapMenu::_skinBtn>("skin_btn"),
+        Element<&UIMapMenu::_levelTxt>("CurrentLevel/level_txt"),
+        Element<&UIMapMenu::_starTxt>("Total star/star_txt"),
+        Element<&UIMapMenu::_steps>("ground/hill_front_img/step_{1}"),
+        Element<&UIMapMenu::_chick>("ground/hill_front_img/chick_img"),
+    };
+    Bind(*this, kElements);
+    _chickPlace = _chick->Rect()->AnchoredPosition();
+}
+
+void UIMapMenu::OnStart() {
+    constexpr float kBreath = 0.8f;
+    AppearInParts();
+    ShowLevel(TileMatchGameModel::GetInstance().data->CurLv);
+    PlayChick();
+    _levelBtn->ScaleTo(kBreath, 1.04f).SetEase(engine::Ease::InOutSine);
+    _levelBtn->ScaleTo(kBreath, 1).SetEase(engine::Ease::InOutSine);
+    _levelBtn->Repeat();
+    _levelBtn->Sequence();
+}
+
+void UIMapMenu::ShowLevel(int level) {
+    const int won = level - 1;
+    LocalizationText::Show(*_levelTxt, "Level {0}", level);
+    _starTxt->SetNumber(won);  // each has its star on the way
+    _steps[0]->Object().SetActive(won > 0);
+    for (int i = 0; i < int(_steps.size()); ++i)
+        _steps[std::size_t(i)]->Object().Find("label_txt")->Get<engine::Label>()->SetText(std::to_string(won + i));
+}
+
+// It comes from the level won last, and hops in its place from time to time.
+void UIMapMenu::PlayChick() {
+    constexpr float kStart = 0.6f, kRest = 4;
+    const Vec2 before = _chickPlace + _steps[0]->AnchoredPosition() - _steps[1]->AnchoredPosition();
+    _chick->StopTweens(true);
+    _chick->Rect()->SetAnchoredPosition(before);
+    _chick->DelayTime(kStart);
+    _chick->CallFunc([this, before] {
+        SoundHelper::Instance.PlaySound(SoundHelper::HomeBox);
+        Hop(before);
+    });
+    _chick->Sequence();
+    _chick->DelayTime(kRest);
+    _chick->CallFunc([this] { Hop(_chickPlace); });
+    _chick->Repeat();
+    _chick->Sequence();
+}
+
+void UIMapMenu::Hop(Vec2 from) {
+    constexpr float kSeconds = 0.5f, kHeight = 90;
+    engine::TweenNumber(0, 1, kSeconds, [this, from](double way) {
+        const float share = float(way);
+        const Vec2 up{0, 4 * kHeight * share * (1 - share)};
+        _chick->Rect()->SetAnchoredPosition(from + (_chickPlace - from) * share + up);
+    }).SetTarget(this);
+}
+
+}  // namespace Taplo
