@@ -22,6 +22,7 @@
 #include "game/tilematch/UILose.h"
 #include "game/tilematch/UITileGame.h"
 #include "game/ui/guides/TutorialManager.h"
+#include "game/ui/guides/UITutorialFinish.h"
 
 namespace Taplo {
 
@@ -172,16 +173,28 @@ Task<> BoardManager::ShowHowToPlay() {
 }
 
 Task<> BoardManager::OnTutorital() {
-    auto& tutorial = TutorialManager::Instance();
-    int step = 1;
-    while (step <= kTutorialSteps && !TutorialTile(step)) ++step;
-    if (step > kTutorialSteps) co_return tutorial.HideTutorial();
+    const int step = NextTutorialStep();
+    if (step == 0) co_return;
     const auto answer = [this, step](bool goesOn) {
         if (!goesOn) return;
         TutorialAPI(step);
-        OnTutorital().Forget();
+        (NextTutorialStep() > 0 ? OnTutorital() : EndTutorial()).Forget();
     };
-    co_await tutorial.ShowTutorial(TutorialTile(step)->Object(), kTutorial[step - 1].tip, answer);
+    co_await TutorialManager::Instance().ShowTutorial(TutorialTile(step)->Object(), kTutorial[step - 1].tip, answer);
+}
+
+Task<> BoardManager::EndTutorial() {
+    constexpr float kJoy = 1.6f;
+    TutorialManager::Instance().HideTutorial();
+    co_await engine::Delay(kJoy);
+    co_await engine::Until([this] { return IsInPlay(); });
+    Dador::OpenPageAndForget(UITutorialFinish::Path);
+}
+
+int BoardManager::NextTutorialStep() const {
+    for (int step = 1; step <= kTutorialSteps; ++step)
+        if (TutorialTile(step)) return step;
+    return 0;
 }
 
 void BoardManager::TutorialAPI(int step) {

@@ -78,7 +78,9 @@ private:
     engine::Task<> WelcomeNewPlayer();
     void TutorialEvent() { ShowHowToPlay().Forget(); }
     engine::Task<> ShowHowToPlay();            // on the first level, and once
-    engine::Task<> OnTutorital();              // points at the first of its tiles that the player has not picked
+    engine::Task<> OnTutorital();              // points at the next of its tiles
+    engine::Task<> EndTutorial();              // once the player has seen what three alike do
+    int NextTutorialStep() const;              // the first whose tile the player has not picked; 0 after the last one
     TileInGame* TutorialTile(int step) const;  // null when it cannot be picked now
 
     engine::Task<> DeleteCallback(PickResult pick);

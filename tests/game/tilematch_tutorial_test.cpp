@@ -1,4 +1,6 @@
 // Guards that the first level shows how to play, and never holds anybody up.
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "engine/draw/Text.h"
@@ -7,8 +9,10 @@
 #include "game/framework/util/PrefsUtil.h"
 #include "game/ui/guides/TutorialManager.h"
 #include "game/ui/guides/UITutorial.h"
+#include "game/ui/guides/UITutorialFinish.h"
 #include "game/ui/widgets/GuideMask.h"
 #include "tests/engine/TextFontFolder.h"
+#include "tests/game/AnalyticsWatch.h"
 #include "tests/game/BoardStage.h"
 
 namespace Taplo {
@@ -19,6 +23,7 @@ protected:
         LoadHook::RunAll(LoadMoment::BeforeFirstScene);
         folder.Write("Dador/Cfgs/I18NCfg.texts", "");
         TakePage(UITutorial::Path);
+        TakePage(UITutorialFinish::Path);
         WritePage("Notice", "Notice stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
         WriteMap(1, 3, 1);
         Begin();
@@ -67,6 +72,35 @@ TEST_F(TutorialTest, ThePlayerPicksThreeAlike) {
     StartLevel(1);
     Steps(1);
     EXPECT_FALSE(Page());  // once is enough
+}
+
+TEST_F(TutorialTest, WhoeverHasDoneItAllIsToldSo) {
+    AnalyticsWatch analytics;
+    for (int i = 0; i < 3; ++i) {
+        Tap("next_btn");
+        Steps(1);
+    }
+    const auto page = [] { return Dador::GetPage(UITutorialFinish::Path); };
+    EXPECT_FALSE(page()) << "three alike are still vanishing";
+    ASSERT_TRUE(loop.StepUntil(page));
+    EXPECT_FALSE(model.IsRunning());
+    Steps(0.3f);
+    input.Tap({300, 1700});
+    Steps(0.4f);
+    ASSERT_TRUE(page()) << "nobody can have read it yet";
+    input.Tap({540, 900});  // on the words
+    Steps(0.5f);
+    EXPECT_FALSE(page());
+    EXPECT_TRUE(model.IsRunning());
+
+    const auto reports = [&] { return std::ranges::count(analytics.events, "GameGuide guide_step=10 item_step=0"); };
+    EXPECT_EQ(PlayerPrefsData::GetGameGuideStep(), 10);
+    EXPECT_EQ(reports(), 1);
+    PlayerPrefsData::SetGameGuideStep(12);
+    Open(UITutorialFinish::Path);
+    Steps(1);
+    EXPECT_EQ(PlayerPrefsData::GetGameGuideStep(), 12);
+    EXPECT_EQ(reports(), 1);
 }
 
 TEST_F(TutorialTest, WhoeverKnowsTheGameEndsIt) {

@@ -12,6 +12,7 @@
 #include "game/minigames/slots/SlotsItem.h"
 #include "game/minigames/slots/SlotsLightAnim.h"
 #include "game/platform/SdkManager.h"
+#include "game/ui/guides/TutorialManager.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {
@@ -71,9 +72,7 @@ void UISlots::OnStart() {
 void UISlots::ReportGuide() const {
     const int step = PlayerPrefsData::GetGameGuideStep();
     if (!PlayerPrefsData::GetTutorial() || step > 6) return;
-    PlayerPrefsData::SetGameGuideStep(step <= 4 ? 5 : 7);
-    SdkManager::TaEventLog(AnalyticsEvents::GameGuide, {{"guide_step", PlayerPrefsData::GetGameGuideStep()},
-                                                        {"item_step", PlayerPrefsData::GetItemClickGuideStep()}});
+    TutorialManager::ReachGuideStep(step <= 4 ? 5 : 7);
 }
 
 // A spin that nobody sees is over: its prize is paid when the page closes.

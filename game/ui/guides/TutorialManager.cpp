@@ -1,6 +1,8 @@
 #include "game/ui/guides/TutorialManager.h"
 
+#include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
+#include "game/platform/SdkManager.h"
 #include "game/ui/guides/UITutorial.h"
 
 namespace Taplo {
@@ -31,6 +33,13 @@ Task<> TutorialManager::ShowSuitcaseProgress(Ref<engine::SceneObject> targetTran
 
 Task<> TutorialManager::ShowFragmentEnter(Ref<engine::SceneObject> targetTrans, GuidePage::CallBack callBack) {
     return ShowOnce<UITutorialFragmentEnter>(targetTrans, std::move(callBack));
+}
+
+void TutorialManager::ReachGuideStep(int step) {
+    if (PlayerPrefsData::GetGameGuideStep() >= step) return;
+    PlayerPrefsData::SetGameGuideStep(step);
+    SdkManager::TaEventLog(AnalyticsEvents::GameGuide,
+                           {{"guide_step", step}, {"item_step", PlayerPrefsData::GetItemClickGuideStep()}});
 }
 
 }  // namespace Taplo

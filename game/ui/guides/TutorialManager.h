@@ -25,6 +25,8 @@ public:
     Task<> ShowSuitcaseProgress(Ref<engine::SceneObject> targetTrans, std::function<void()> callBack);
     Task<> ShowFragmentEnter(Ref<engine::SceneObject> targetTrans, GuidePage::CallBack callBack);
 
+    static void ReachGuideStep(int step);  // notes and reports how far the guides of the game have led the player
+
 private:
     Ref<UITutorial> _overlay;
 };
