@@ -10,22 +10,9 @@
 
 #include "engine/core/Number.h"
 #include "game/data/GameUtil.h"
+#include "game/numbers/NumberSuffixTable.h"
 
 namespace Taplo {
-
-namespace {
-
-// K, M, B, T, then aa, bb to zz, then Aa, Ab and so on.
-std::string ScaleName(int thousands) {
-    constexpr std::string_view kFirst = " KMBT";
-    constexpr int kLetters = 26;
-    if (thousands < int(kFirst.size())) return std::string(1, kFirst[std::size_t(thousands)]);
-    const int place = thousands - int(kFirst.size());
-    if (place < kLetters) return std::string(2, char('a' + place));
-    return {char('A' + place / kLetters - 1), char('a' + place % kLetters)};
-}
-
-}  // namespace
 
 int NumberFormatter::DigitCount(std::string_view number) {
     if (const auto plus = number.find('+', 1); plus != number.npos) {
@@ -60,7 +47,7 @@ FormattedNumber NumberFormatter::Format(double value) {
     const std::string rest = digits.substr(shown, decimals);
     const bool keepsZeros = !isHuge && shown == 1;  // 1.00M while it counts up
     if (keepsZeros || rest.find_first_not_of('0') != rest.npos) shownText += "." + rest;
-    return {value, sign + shownText, ScaleName((digitCount - 1) / 3)};
+    return {value, sign + shownText, NumberSuffixTable::Suffix(digitCount - 1)};
 }
 
 FormattedNumber NumberFormatter::Format(std::string_view number) {
