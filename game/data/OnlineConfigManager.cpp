@@ -24,6 +24,8 @@ void Read(JsonFields& from, OnlineConfigSettings& to) { from("address", to.addre
 const LoadHook settingsHook(LoadMoment::BeforeFirstScene, [] { RegisterOnlineConfig(The<engine::Assets>()); });
 const LoadHook hook(LoadMoment::AfterFirstScene, [] { OnlineConfigManager::Instance(); });
 
+const OnlineConfigSettings& Settings() { return SettingsBase::GetSettingsOrDefaults<OnlineConfigSettings>(); }
+
 void LogUnreadable(std::string_view key) { engine::LogWarning("the online value of '{}' cannot be read", key); }
 
 }  // namespace
@@ -31,6 +33,8 @@ void LogUnreadable(std::string_view key) { engine::LogWarning("the online value 
 void RegisterOnlineConfig(engine::Assets& assets) { RegisterSettings<OnlineConfigSettings, &Read>(assets); }
 
 // --- Fetching ---
+
+bool OnlineConfigManager::HasServer() { return Settings().address.starts_with("https://"); }
 
 void OnlineConfigManager::SyncOnlineConfig() {
     (The<engine::Http>().IsReachable() ? FetchOnlineConfig() : WaitForNetwork()).Forget();
@@ -42,8 +46,8 @@ engine::Task<> OnlineConfigManager::WaitForNetwork() {
 }
 
 engine::Task<> OnlineConfigManager::FetchOnlineConfig() {
-    const auto& settings = SettingsBase::GetSettingsOrDefaults<OnlineConfigSettings>();
-    if (!settings.address.starts_with("https://")) {
+    const OnlineConfigSettings& settings = Settings();
+    if (!HasServer()) {
         if (!settings.address.empty()) engine::LogError("the online configuration needs an address with https");
         co_return;
     }

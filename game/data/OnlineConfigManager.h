@@ -21,6 +21,7 @@ void RegisterOnlineConfig(engine::Assets& assets);  // teaches the asset system 
 
 class OnlineConfigManager : public MonoSingleton<OnlineConfigManager> {
 public:
+    static bool HasServer();
     void Started() override { SyncOnlineConfig(); }
     void SyncOnlineConfig();
 

@@ -96,11 +96,11 @@ engine::Task<> SdkManager::InitAdMediation() {
     Dador::Publish(EventKeys::EventOnUpdateLanguage, country);
 }
 
-static const ContactSettings& Contact() { return SettingsBase::GetSettingsOrDefaults<ContactSettings>(); }
+static const PublisherSettings& Publisher() { return SettingsBase::GetSettingsOrDefaults<PublisherSettings>(); }
 
-bool SdkManager::CanContact() { return !Contact().targetEmail.empty(); }
+bool SdkManager::CanContact() { return !Publisher().targetEmail.empty(); }
 
-void SdkManager::OnContact() { engine::device::OpenAddress(ContactMail::Address(Contact())); }
+void SdkManager::OnContact() { engine::device::OpenAddress(ContactMail::Address(Publisher())); }
 
 // --- Reporting ---
 

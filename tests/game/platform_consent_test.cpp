@@ -81,12 +81,10 @@ TEST_F(ConsentTest, ThePlayerMayChangeHisMind) {
 }
 
 TEST_F(ConsentTest, TheMailToTheMakersTellsTheCountry) {
-    ContactSettings settings;
+    PublisherSettings settings;
     settings.targetEmail = "hello@plumora.example";
     const std::string address = ContactMail::Address(settings);
-    EXPECT_TRUE(
-        address.starts_with("mailto:hello@plumora.example?subject=&cc=hello@plumora.example&bcc=hello@plumora.example&body=Hello%"
-                            "EF%BC%81%0A%20%20%20%20Your%20Game"));
+    EXPECT_TRUE(address.starts_with("mailto:hello@plumora.example?subject=&body=Hello%EF%BC%81%0A%20%20%20%20Your%20Game"));
     EXPECT_TRUE(address.ends_with("Game%20Name%EF%BC%9A%20Plumora%0A%20%20Country%3ABR%0A"));
 }
 

@@ -84,7 +84,7 @@ TEST_F(SettingsTest, WhatLeadsNowhereLeavesNoGap) {
     };
     const auto [panel, privacy] = heights();
     EXPECT_FALSE(Shows("contact_btn"));
-    folder.Write("Dador/Settings/ContactSettings.json", R"({"targetEmail": "hello@plumora.example"})");
+    folder.Write("Dador/Settings/PublisherSettings.json", R"({"targetEmail": "hello@plumora.example"})");
     const auto [panelWithMail, privacyWithMail] = heights();
     EXPECT_TRUE(Shows("contact_btn"));
     EXPECT_EQ(panelWithMail - panel, 104);

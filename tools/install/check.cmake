@@ -1,0 +1,22 @@
+# Looks at the built assets before they are installed.
+set(assets ${CMAKE_CURRENT_LIST_DIR}/../../build/assets)
+if(NOT EXISTS ${assets}/.manifest)
+    message(FATAL_ERROR "The pictures and pages are not built yet: ./run or ./test does it.")
+endif()
+
+# Players have a right to know whose game it is.
+set(settings Dador/Settings/PublisherSettings.json)
+file(READ ${assets}/${settings} publisher)
+string(JSON count LENGTH "${publisher}")
+math(EXPR last "${count} - 1")
+foreach(number RANGE ${last})
+    string(JSON name MEMBER "${publisher}" ${number})
+    string(JSON value GET "${publisher}" ${name})
+    if(value STREQUAL "")
+        list(APPEND missing ${name})
+    endif()
+endforeach()
+if(missing)
+    list(JOIN missing ", " missing)
+    message(WARNING "This is not for players yet. assets/${settings} lacks: ${missing}")
+endif()
