@@ -13,6 +13,7 @@
 #include "game/daily/DailyTaskMgr.h"
 #include "game/data/GameUtil.h"
 #include "game/data/TimeUtil.h"
+#include "game/effects/ExplandClass.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/rewards/UICommonReward.h"
@@ -76,13 +77,8 @@ void DailyTaskView::InitView() {
 void DailyTaskView::RefreshSignIn() {
     _btnGetReward->Object().SetActive(!Data().isSignIn);
     _tomorrowTips->SetActive(Data().isSignIn);
-}
-
-void DailyTaskView::Update() {
-    if (!_tomorrowTips->IsActive()) return;
-    const std::int64_t left = std::max<std::int64_t>(Data().NextDayTime - TimeUtil::ToLocalSeconds(DateTime::Now()), 0);
-    if (std::exchange(_secondsShown, left) != left)
-        _txtTime->SetText(fmt::format("{:02}:{:02}:{:02}", left / 3600, left / 60 % 60, left % 60));
+    ExplandClass::CountTime(
+        *_txtTime, [] { return std::max<std::int64_t>(Data().NextDayTime - TimeUtil::ToLocalSeconds(DateTime::Now()), 0); });
 }
 
 Task<> DailyTaskView::OnBtnGetReward() {

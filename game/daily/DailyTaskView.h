@@ -28,8 +28,6 @@ public:
 
     void InitView();  // everything as it stands now
 
-    void Update() override;
-
 protected:
     void OnCreate() override;
     void OnStart() override;
@@ -62,7 +60,6 @@ private:
     Ref<engine::ScrollView> _taskScroll;
     Ref<DailyTaskItem> _firstTask;  // all others are made like it
     std::vector<DailyTaskItem*> _tasks;
-    std::int64_t _secondsShown = -1;
 };
 
 }  // namespace Taplo

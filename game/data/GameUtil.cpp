@@ -31,7 +31,10 @@ std::string GameUtil::FormatCount(std::int64_t count) {
     return count <= 1'000'000 ? InUnits(count, 1000, 'K') : InUnits(count, 1'000'000, 'M');
 }
 
-std::string GameUtil::FormatClock(std::int64_t seconds) { return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60); }
+std::string GameUtil::FormatClock(std::int64_t seconds) {
+    const std::string minutes = fmt::format("{:02}:{:02}", seconds / 60 % 60, seconds % 60);
+    return seconds < 3600 ? minutes : fmt::format("{:02}:{}", seconds / 3600, minutes);
+}
 
 bool GameUtil::IsTallScreen() {
     const engine::Vec2 screen = engine::The<engine::Screen>().pixels;

@@ -11,7 +11,7 @@ struct GameUtil {
     static std::string FormatDiamond(std::int64_t diamonds);
     // "1000", but "1.5K" and "2.35M" above that.
     static std::string FormatCount(std::int64_t count);
-    static std::string FormatClock(std::int64_t seconds);  // "04:05"
+    static std::string FormatClock(std::int64_t seconds);  // "04:05", "12:04:05"
     static std::string IntToText(std::int64_t value) { return std::to_string(value); }
 
     static bool IsTallScreen();  // more than twice as high as wide

@@ -5,10 +5,10 @@
 #include "engine/anim/SkeletonView.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
-#include "game/data/GameUtil.h"
 #include "game/data/LocalizationText.h"
 #include "game/data/RegionLocaleMgr.h"
 #include "game/data/TimeUtil.h"
+#include "game/effects/ExplandClass.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/ui/page/TipMgr.h"
 #include "game/ui/widgets/ButtonUtil.h"
@@ -32,8 +32,8 @@ void TimedBox::Update() {
 
 void TimedBox::RefreshBox() {
     const BoxState state = State();
-    if (state == BoxState::Counting) _txtCd->SetText(GameUtil::FormatClock(SecondsLeft()));
     if (std::exchange(_boxState, state) == state) return;
+    if (state == BoxState::Counting) ExplandClass::CountTime(*_txtCd, [this] { return SecondsLeft(); });
     if (state == BoxState::UsedUp) LocalizationText::Show(*_txtCd, "Tomorrow");
     _ready->SetActive(state == BoxState::Ready);
     _spine->SetAnimation(0, state == BoxState::Ready ? _animations.isReady : _animations.waits, true);

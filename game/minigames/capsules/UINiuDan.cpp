@@ -10,6 +10,7 @@
 #include "engine/scene/RectLayout.h"
 #include "engine/ui/Image.h"
 #include "game/data/RewardIconAtlas.h"
+#include "game/effects/StepBallCount.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/minigames/GameTitle.h"
@@ -41,6 +42,7 @@ void UINiuDan::OnCreate() {
         Element<&UINiuDan::_flyBallNode>("root_node/mask_img/flyBall_node"),
         Element<&UINiuDan::_lightSpine>("root_node/light_spine"),
         Element<&UINiuDan::_capsuleSpine>("root_node/capsule_spine"),
+        Element<&UINiuDan::_balls>("root_node/balls"),
         Element<&UINiuDan::_freeBtn, &UINiuDan::OnBtnFree>("root_node/free_btn"),
         Element<&UINiuDan::_adBtn, &UINiuDan::OnBtnAd>("root_node/ad_btn"),
         Element<&UINiuDan::_nothanksBtn, &UINiuDan::OnBtnNoThanks>("root_node/nothanks_btn"),
@@ -53,6 +55,7 @@ void UINiuDan::OnOpen(const PageArgs&) {
     if (!Machine().data->HasPrize()) Machine().Draw();
     Machine().SetCapsuleIcons(_items);
     ShowPrize(*Machine().data);
+    _balls->UpdateBallCount(Machine().data->LeftCount() + 1);  // with the one that has been drawn
     LayPile();
 }
 
@@ -115,6 +118,7 @@ Task<> UINiuDan::StartRun() {
     constexpr float kMixing = 1.7f, kSinking = 1.3f;
     const PageLock lock = Lock();
     for (auto& button : {_freeBtn, _adBtn, _nothanksBtn}) Entrance::Leave(button->Object(), 0.3f);
+    Entrance::Leave(_balls->Object(), 0.3f);
     SoundHelper::Instance.PlaySound(SoundHelper::GashaponRun);
     SoundHelper::VibrateMedium();
     _machineSpine->SetAnimation(0, "run", true);

@@ -18,6 +18,7 @@ class GameTitle;
 class NiuDanItem;
 class NiuDanTrigger;
 class PrizeRecord;
+class StepBallCount;
 
 class UINiuDan : public PageBase {
 public:
@@ -49,6 +50,7 @@ private:
     Ref<engine::SkeletonView> _machineSpine, _capsuleSpine;
     Ref<engine::Image> _duskImg, _flyBallNode;
     Ref<NiuDanTrigger> _outlet;
+    Ref<StepBallCount> _balls;
     Ref<Button> _freeBtn, _adBtn, _nothanksBtn;
     std::vector<NiuDanItem*> _items;
 };
