@@ -7,10 +7,12 @@
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/util/PrefsUtil.h"
+#include "game/ui/guides/GuideMask.h"
 #include "game/ui/guides/TutorialManager.h"
 #include "game/ui/guides/UITutorial.h"
 #include "game/ui/guides/UITutorialFinish.h"
-#include "game/ui/widgets/GuideMask.h"
+#include "game/ui/guides/UITutorialFragmentEnter.h"
+#include "game/ui/guides/UITutorialSuitcaseProgress.h"
 #include "tests/engine/TextFontFolder.h"
 #include "tests/game/AnalyticsWatch.h"
 #include "tests/game/BoardStage.h"
@@ -179,12 +181,17 @@ TEST_F(TutorialTest, AGuideToAButtonLiesOverItUntilItIsTapped) {
     auto& button = MakeTouchable("button", {200, 300}, {200, 100});
     auto& guides = TutorialManager::Instance();
     std::string answers;
+    const float diagonal = engine::Vec2(200, 100).Length();
     const struct {
         const char* path;
+        engine::Vec2 window;
         std::function<void()> show;
     } kinds[] = {
-        {UITutorialSuitcaseProgress::Path, [&] { guides.ShowSuitcaseProgress(button, [&] { answers += "seen "; }).Forget(); }},
+        {UITutorialSuitcaseProgress::Path,
+         {180, 90},
+         [&] { guides.ShowSuitcaseProgress(button, [&] { answers += "seen "; }).Forget(); }},
         {UITutorialFragmentEnter::Path,
+         {diagonal, diagonal},
          [&] { guides.ShowFragmentEnter(button, [&](bool goesOn) { answers += goesOn ? "on " : "ended "; }).Forget(); }},
     };
     for (const auto& kind : kinds) {
@@ -194,9 +201,12 @@ TEST_F(TutorialTest, AGuideToAButtonLiesOverItUntilItIsTapped) {
             kind.show();
             ASSERT_TRUE(loop.StepUntil([&] { return Dador::GetPage(kind.path) != nullptr; }));
             const engine::SceneObject& page = Dador::GetPage(kind.path)->Object();
-            Steps(0.5f);
+            Steps(0.8f);
+            input.Tap(Pixel(200, 300));
+            EXPECT_FALSE(Dador::GetPage(kind.path)->IsLeaving()) << "nobody can have seen it yet";
+            Steps(0.1f);
             EXPECT_FALSE(model.IsRunning());
-            EXPECT_EQ(page.Find("mask_tr")->Rect()->Size(), engine::Vec2(180, 90));
+            EXPECT_LT((page.Find("mask_tr")->Rect()->Size() - kind.window).Length(), 0.01f);
             EXPECT_EQ(page.Find("next_btn")->Rect()->Size(), engine::Vec2(200, 100));
             input.Tap(Pixel(-300, 300));
             EXPECT_FALSE(Dador::GetPage(kind.path)->IsLeaving());
@@ -220,13 +230,58 @@ TEST_F(TutorialTest, AGuideDoesNotPointThroughAPageThatCameWithIt) {
     EXPECT_TRUE(wasAnswered);
 }
 
+// The window stays over the real thing, and whoever looks at something that has gone is let go.
+TEST_F(TutorialTest, AGuideFollowsItsTargetAndEndsWithIt) {
+    Tap("close_btn");
+    Steps(1);
+    TakePage(UITutorialFragmentEnter::Path);
+    WritePage("Advert", "Advert stretch\n  + Canvas order=900\n  + PageBase _isPopup _isStackPopup=no\n");
+    const auto guide = [] { return Dador::GetPage(UITutorialFragmentEnter::Path); };
+    const std::function<void(engine::SceneObject&)> ends[] = {
+        [](auto& target) { target.Destroy(); },
+        [](auto& target) { target.SetActive(false); },
+        [](auto& target) { target.Parent()->SetActive(false); },
+    };
+    for (const auto& end : ends) {
+        auto& row = MakeRect("row", {}, {1000, 100});
+        auto& button = MakeTouchable("button", {200, 300}, {100, 100}, &row);
+        int answers = 0;
+        TutorialManager::Instance().ShowFragmentEnter(button, [&](bool goesOn) { answers += goesOn ? 100 : 1; }).Forget();
+        ASSERT_TRUE(loop.StepUntil(guide));
+        const auto expectOver = [&] {
+            Steps(0.5f);
+            for (const char* part : {"mask_tr", "next_btn"})
+                EXPECT_LT((guide()->Object().Find(part)->WorldPosition() - button.WorldPosition()).Length(), 0.1f) << part;
+        };
+        expectOver();
+        button.Rect()->SetAnchoredPosition({-300, -500});
+        expectOver();
+        for (const engine::Vec2 size : {engine::Vec2{1080, 2520}, {1920, 1080}, {1080, 1920}}) {
+            screen.Resize(int(size.x), int(size.y));
+            expectOver();
+        }
+        PageBase* advert = Open("Advert");
+        Steps(1);
+        advert->Close();
+        expectOver();
+        EXPECT_EQ(answers, 0);
+
+        end(button);
+        Steps(1);
+        EXPECT_FALSE(guide());
+        EXPECT_EQ(answers, 1);
+        EXPECT_TRUE(model.IsRunning());
+        row.Destroy();
+    }
+}
+
 TEST_F(TutorialTest, AGuideWithoutHandVeilOrWordsStillWaits) {
     auto& guides = TutorialManager::Instance();
     bool wasAnswered = false, isHidden = false;
     guides.ShowTutorial(board->Tile(0)->Object(), "", [&](bool) { wasAnswered = true; }, false, false).Forget();
-    Steps(0.5f);
-    for (const char* part : {"mask_tr/hand_spine", "mask_tr/around", "tip_node"})
-        EXPECT_FALSE(Page()->Object().Find(part)->IsActive()) << part;
+    Steps(1);
+    for (const char* part : {"mask_tr/hand_spine", "tip_node"}) EXPECT_FALSE(Page()->Object().Find(part)->IsActive()) << part;
+    EXPECT_FALSE(Page()->Object().Find("mask_tr")->Get<GuideMask>()->IsActive());
     Tap("next_btn");
     EXPECT_TRUE(wasAnswered);
     EXPECT_TRUE(Page()) << "whoever asked for it hides it";

@@ -8,7 +8,7 @@
 #include "game/minigames/fragments/UIFragmentAward.h"
 #include "game/minigames/fragments/UIFragmentDailyAward.h"
 #include "game/tilematch/BoardManager.h"
-#include "game/ui/guides/GuidePage.h"
+#include "game/ui/guides/UITutorialFragmentEnter.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"
 

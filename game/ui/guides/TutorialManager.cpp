@@ -4,10 +4,12 @@
 #include "game/framework/core/Dador.h"
 #include "game/platform/SdkManager.h"
 #include "game/ui/guides/UITutorial.h"
+#include "game/ui/guides/UITutorialFragmentEnter.h"
+#include "game/ui/guides/UITutorialSuitcaseProgress.h"
 
 namespace Taplo {
 
-Task<> TutorialManager::ShowTutorial(Ref<engine::SceneObject> targetTrans, std::string tip, GuidePage::CallBack callBack,
+Task<> TutorialManager::ShowTutorial(Ref<engine::SceneObject> targetTrans, std::string tip, GuideLayer::CallBack callBack,
                                      bool showHand, bool showMask) {
     if (!_overlay || _overlay->IsLeaving()) _overlay = co_await Dador::OpenPage<UITutorial>(UITutorial::Path);
     if (!targetTrans || !targetTrans->IsActive()) co_return HideTutorial();  // it has gone meanwhile
@@ -20,7 +22,7 @@ void TutorialManager::HideTutorial(std::function<void()> callBack) {
 }
 
 template <class Guide>
-static Task<> ShowOnce(Ref<engine::SceneObject> target, GuidePage::CallBack callBack) {
+static Task<> ShowOnce(Ref<engine::SceneObject> target, GuideLayer::CallBack callBack) {
     const auto guide = co_await Dador::OpenPage<Guide>(Guide::Path);
     target && target->IsActive() ? guide->Show(*target, std::move(callBack)) : guide->Close();
 }
@@ -31,7 +33,7 @@ Task<> TutorialManager::ShowSuitcaseProgress(Ref<engine::SceneObject> targetTran
     });
 }
 
-Task<> TutorialManager::ShowFragmentEnter(Ref<engine::SceneObject> targetTrans, GuidePage::CallBack callBack) {
+Task<> TutorialManager::ShowFragmentEnter(Ref<engine::SceneObject> targetTrans, GuideLayer::CallBack callBack) {
     return ShowOnce<UITutorialFragmentEnter>(targetTrans, std::move(callBack));
 }
 

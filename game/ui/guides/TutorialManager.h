@@ -8,7 +8,7 @@
 #include <string>
 
 #include "game/framework/singletons/LockedSingleton.h"
-#include "game/ui/guides/GuidePage.h"
+#include "game/ui/guides/GuideLayer.h"
 
 namespace Taplo {
 
@@ -17,13 +17,13 @@ class UITutorial;
 class TutorialManager : public LockedSingleton<TutorialManager> {
 public:
     // A hand, a sentence and a window in the dark. It stays until it is hidden, and moves on when it is shown again.
-    Task<> ShowTutorial(Ref<engine::SceneObject> targetTrans, std::string tip, GuidePage::CallBack callBack, bool showHand = true,
-                        bool showMask = true);
+    Task<> ShowTutorial(Ref<engine::SceneObject> targetTrans, std::string tip, GuideLayer::CallBack callBack,
+                        bool showHand = true, bool showMask = true);
     void HideTutorial(std::function<void()> callBack = {});
 
     // These go by themselves.
-    Task<> ShowSuitcaseProgress(Ref<engine::SceneObject> targetTrans, std::function<void()> callBack);
-    Task<> ShowFragmentEnter(Ref<engine::SceneObject> targetTrans, GuidePage::CallBack callBack);
+    Task<> ShowSuitcaseProgress(Ref<engine::SceneObject> targetTrans, std::function<void()> callBack = {});
+    Task<> ShowFragmentEnter(Ref<engine::SceneObject> targetTrans, GuideLayer::CallBack callBack);
 
     static void ReachGuideStep(int step);  // notes and reports how far the guides of the game have led the player
 

@@ -3,16 +3,17 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
 #include "game/data/LocalizationText.h"
+#include "game/ui/guides/GuideMask.h"
 #include "game/ui/page/Bind.h"
-#include "game/ui/widgets/GuideMask.h"
 
 namespace Taplo {
 
-static const auto type = engine::Describe<UITutorial>("UITutorial").Is<PageBase>().Page();
+static const auto type = engine::Describe<UITutorial>("UITutorial").Is<GuideLayer>().Page();
 
 void UITutorial::OnCreate() {
-    GuidePage::OnCreate();
+    GuideLayer::OnCreate();
     static constexpr Elements kElements{
+        Element<&UITutorial::_mask>("mask_tr"),
         Element<&UITutorial::_handSpine>("mask_tr/hand_spine"),
         Element<&UITutorial::_tipNode>("tip_node"),
         Element<&UITutorial::_tipTxt>("tip_node/tip_txt"),
@@ -21,16 +22,11 @@ void UITutorial::OnCreate() {
 }
 
 void UITutorial::Show(engine::SceneObject& target, std::string_view tip, CallBack callBack, bool showHand, bool showMask) {
-    GuidePage::Show(target, std::move(callBack));
-    _guideMask->SetDark(showMask);
+    GuideLayer::Show(target, std::move(callBack));
+    _mask->SetEnabled(showMask);
     _handSpine->SetActive(showHand);
     _tipNode->SetActive(!tip.empty());
     if (!tip.empty()) LocalizationText::Show(*_tipTxt, tip);
-}
-
-// Nobody skips a step that he has not seen yet.
-void UITutorial::OnBtnNext() {
-    if (_guideMask->HasArrived()) Answer(true);
 }
 
 }  // namespace Taplo

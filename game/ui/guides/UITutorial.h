@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "game/ui/guides/GuidePage.h"
+#include "game/ui/guides/GuideLayer.h"
 
 namespace engine {
 class Label;
@@ -12,7 +12,9 @@ class Label;
 
 namespace Taplo {
 
-class UITutorial : public GuidePage {
+class GuideMask;
+
+class UITutorial : public GuideLayer {
 public:
     static constexpr const char* Path = "Common/UITutorial";
 
@@ -20,9 +22,10 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnBtnNext() override;
+    void OnBtnNext() override { Answer(true); }
 
 private:
+    Ref<GuideMask> _mask;
     Ref<engine::SceneObject> _tipNode, _handSpine;
     Ref<engine::Label> _tipTxt;
 };

@@ -1,0 +1,9 @@
+#include "game/ui/guides/UITutorialSuitcaseProgress.h"
+
+#include "engine/scene/ComponentType.h"
+
+namespace Taplo {
+
+static const auto type = engine::Describe<UITutorialSuitcaseProgress>("UITutorialSuitcaseProgress").Is<GuideLayer>().Page();
+
+}  // namespace Taplo
