@@ -17,6 +17,7 @@ public:
     std::int64_t BoxTime = 0;         // when the next suitcase may be opened, in Unix seconds
     std::int64_t PresentTime = 0;     // the same of the present
     std::int32_t LockedDiamonds = 0;  // in the one that was opened last, as long as it waits for its advert
+    bool IsWaitExplained = false;     // the player has seen that another suitcase comes
 
     void CountGold(std::int64_t amount) {
         Counter::Add(TodayGoldCount, amount);
@@ -31,6 +32,7 @@ private:
     void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_nextDayTime", NextDayTime)("_todayGoldCount", TodayGoldCount);
         fields("_boxTime", BoxTime)("_presentTime", PresentTime)("_lockedDiamonds", LockedDiamonds);
+        fields("_isWaitExplained", IsWaitExplained);
     }
 };
 

@@ -1,10 +1,21 @@
 #include "game/rewards/ActivityBox.h"
 
 #include "engine/scene/ComponentType.h"
+#include "game/ui/guides/TutorialManager.h"
 
 namespace Taplo {
 
 static const auto type = engine::Describe<ActivityBox>("ActivityBox").Is<TimedBox>();
+
+// After his first one the player learns that another comes.
+engine::Task<> ActivityBox::Show() {
+    auto& boxes = BoxAwardMgr::GetInstance();
+    co_await boxes.Show("activityBox");
+    if (boxes.data->IsWaitExplained || State() != BoxState::Counting) co_return;
+    boxes.data->IsWaitExplained = true;
+    boxes.data->Save();
+    co_await TutorialManager::Instance().ShowSuitcaseProgress(Object());
+}
 
 std::string_view ActivityBox::WhyNot() {
     return State() == BoxState::UsedUp ? "You opened all Suitcases. Pls come tomorrow." : "Please wait. It's still in countdown.";

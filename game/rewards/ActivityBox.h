@@ -13,7 +13,7 @@ protected:
     BoxState State() override { return BoxAwardMgr::GetInstance().State(); }
     int SecondsLeft() override { return BoxAwardMgr::GetInstance().SecondsLeft(); }
     bool Draw() override { return BoxAwardMgr::GetInstance().Draw(); }
-    engine::Task<> Show() override { return BoxAwardMgr::GetInstance().Show("activityBox"); }
+    engine::Task<> Show() override;
     std::string_view WhyNot() override;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "game/config/BoxCfg.h"
 #include "game/data/GameUtil.h"
+#include "game/framework/core/LoadHooks.h"
 #include "game/platform/ads/AdController.h"
 #include "game/rewards/BoxAwardMgr.h"
 #include "game/rewards/UIBoxAward.h"
@@ -12,6 +13,7 @@
 #include "game/rewards/UIDoubleAward.h"
 #include "game/rewards/UIGetAwardMulti.h"
 #include "game/rewards/UIMatchReward.h"
+#include "game/ui/guides/UITutorialSuitcaseProgress.h"
 #include "tests/game/AfterKill.h"
 #include "tests/game/BoundPage.h"
 #include "tests/game/ScriptedAds.h"
@@ -259,6 +261,28 @@ TEST_F(RewardTest, HoweverOftenTheSuitcaseIsTappedOneOpens) {
     EXPECT_EQ(PlayerPrefsData::GetDiamond(), kPrize);
     EXPECT_FALSE(button.Find("ready")->IsActiveSelf());
     EXPECT_TRUE(button.Find("cd_txt")->Get<engine::Label>()->Text().starts_with("00:2")) << "the wait for the next one";
+}
+
+TEST_F(RewardTest, AfterHisFirstSuitcaseThePlayerLearnsThatAnotherComes) {
+    LoadHook::RunAll(LoadMoment::BeforeFirstScene);
+    TakePage(UITutorialSuitcaseProgress::Path);
+    auto& suitcase = BuildBox("ActivityBox");
+    for (const bool isFirst : {true, false}) {
+        input.TapObject(suitcase);
+        ASSERT_TRUE(loop.StepUntil([] { return Dador::GetPage(UIDoubleAward::Path); }));
+        page = Dador::GetPage(UIDoubleAward::Path);
+        Steps(1);
+        Tap("root_node/nothanks_btn");
+        Steps(3);
+        page = Dador::GetPage(UITutorialSuitcaseProgress::Path);
+        EXPECT_EQ(page != nullptr, isFirst);
+        input.TapObject(suitcase);
+        Tap("next_btn");
+        Steps(1);
+        EXPECT_FALSE(PageManager::Instance()->TopPage());
+        clock.SetUnixSeconds(clock.UnixSeconds() + 40);
+        Steps(1.1f);
+    }
 }
 
 TEST_F(RewardTest, APresentComesEveryThreeMinutesAlsoAfterAKill) {

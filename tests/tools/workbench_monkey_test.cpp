@@ -153,19 +153,12 @@ private:
 // Nothing that a player does leads there: to the workbench's pages, what others are made of, what the disk has to refuse,
 // what only shows where there is a payment server or a store, and the guide to what he has found himself.
 bool IsElsewhere(std::string_view page) {
-    static constexpr std::string_view kElsewhere[]{"Platform/HouseAdBase",
-                                                   "Common/UINotice",
-                                                   "Common/TipLoading",
-                                                   "Platform/HouseBanner",
-                                                   "Platform/HouseRectangle",
-                                                   "Game/Prefab/UITutorialSuitcaseProgress",
-                                                   "Fragment/UITutorialFragmentEnter",
-                                                   "UISettings/UIReview",
-                                                   "NiuDan/UIDice",
-                                                   "NiuDan/UIDiceBuy",
-                                                   "NiuDan/UIBuyTickets",
-                                                   "Purchase/UIPurchaseReward",
-                                                   "Purchase/UIReconnect"};
+    static constexpr std::string_view kElsewhere[]{"Platform/HouseAdBase",      "Common/UINotice",
+                                                   "Common/TipLoading",         "Platform/HouseBanner",
+                                                   "Platform/HouseRectangle",   "Fragment/UITutorialFragmentEnter",
+                                                   "UISettings/UIReview",       "NiuDan/UIDice",
+                                                   "NiuDan/UIDiceBuy",          "NiuDan/UIBuyTickets",
+                                                   "Purchase/UIPurchaseReward", "Purchase/UIReconnect"};
     return page.starts_with("Debug/") || std::ranges::find(kElsewhere, page) != std::end(kElsewhere);
 }
 
