@@ -62,6 +62,8 @@ public:
     const std::string& Folder() const { return _folder; }
     std::optional<std::string> ReadText(std::string_view pathInFolder) const;
     int Pending() const { return _pending; }  // loads under way
+    // The next load of each key reads its files again. Who holds an asset keeps it as it is. Nothing may be loading meanwhile.
+    void Forget() { _entries.clear(); }
 
 private:
     Task<std::shared_ptr<const Asset>> LoadAny(std::type_index type, std::string key);

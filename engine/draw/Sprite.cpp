@@ -91,8 +91,9 @@ Decoded Decode(const std::string& file) {
     return decoded;
 }
 
-std::map<std::string, std::weak_ptr<const SpriteAtlas>, std::less<>>& LoadedAtlases() {
-    static std::map<std::string, std::weak_ptr<const SpriteAtlas>, std::less<>> atlases;
+// The newest of each key last: while the game runs, new content may bring an atlas of which an older one is still in use.
+std::map<std::string, std::vector<std::weak_ptr<const SpriteAtlas>>, std::less<>>& LoadedAtlases() {
+    static std::map<std::string, std::vector<std::weak_ptr<const SpriteAtlas>>, std::less<>> atlases;
     return atlases;
 }
 
@@ -107,7 +108,8 @@ std::shared_ptr<Asset> Finish(const std::string& key, const Decoded& decoded) {
     atlas->key = key;
     atlas->sprites.insert(decoded.sprites.begin(), decoded.sprites.end());
     auto& loaded = LoadedAtlases()[key];
-    if (loaded.expired()) loaded = atlas;  // else somebody needed it at once while it was on its way
+    std::erase_if(loaded, [](auto& old) { return old.expired(); });
+    loaded.push_back(atlas);
     return atlas;
 }
 
@@ -156,8 +158,11 @@ SpritePtr FindSprite(std::string_view fullName) {
     if (slash == std::string_view::npos) return nullptr;
     auto found = LoadedAtlases().find(fullName.substr(0, slash));
     if (found == LoadedAtlases().end()) return nullptr;
-    auto atlas = found->second.lock();
-    return atlas ? atlas->Find(fullName.substr(slash + 1)) : nullptr;
+    for (auto entry = found->second.rbegin(); entry != found->second.rend(); ++entry) {
+        const auto atlas = entry->lock();
+        if (auto sprite = atlas ? atlas->Find(fullName.substr(slash + 1)) : nullptr) return sprite;
+    }
+    return nullptr;
 }
 
 void RegisterPictures(Assets& assets) {

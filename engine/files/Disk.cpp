@@ -74,9 +74,9 @@ std::vector<std::string> Disk::Files(const std::string& folder) {
     return files;
 }
 
-void Disk::Write(const std::string& name, std::string_view content) {
+static void Put(const std::string& name, int flag, std::string_view content) {
     MakeFolderOf(name);
-    const OpenFile file(name, O_WRONLY | O_CREAT | O_TRUNC);
+    const OpenFile file(name, O_WRONLY | O_CREAT | flag);
     if (!file.IsOpen()) Fail(name);
     while (!content.empty()) {
         const ssize_t count = write(file.Number(), content.data(), content.size());
@@ -87,6 +87,9 @@ void Disk::Write(const std::string& name, std::string_view content) {
     }
     file.Sync();
 }
+
+void Disk::Write(const std::string& file, std::string_view content) { Put(file, O_TRUNC, content); }
+void Disk::Append(const std::string& file, std::string_view content) { Put(file, O_APPEND, content); }
 
 void Disk::Rename(const std::string& from, const std::string& to) {
     MakeFolderOf(to);

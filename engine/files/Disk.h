@@ -16,6 +16,7 @@ public:
     virtual std::optional<std::string> Read(const std::string& file);   // empty when there is no such file
     virtual std::vector<std::string> Files(const std::string& folder);  // and in those within; named from this one on
     virtual void Write(const std::string& file, std::string_view content);
+    virtual void Append(const std::string& file, std::string_view content);
     virtual void Rename(const std::string& from, const std::string& to);  // in one step, also over an older file
     virtual void Remove(const std::string& file);
 };

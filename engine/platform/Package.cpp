@@ -14,17 +14,30 @@ namespace fs = std::filesystem;
 
 using Stream = std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)>;
 
-static Stream TryOpen(const std::string& file) { return {SDL_RWFromFile(file.c_str(), "rb"), &SDL_RWclose}; }
+static std::map<std::string, std::string>& Replaced() {
+    static std::map<std::string, std::string> files;
+    return files;
+}
 
-bool Has(const std::string& file) { return TryOpen(file) != nullptr; }
+static Stream TryOpenOriginal(const std::string& file) { return {SDL_RWFromFile(file.c_str(), "rb"), &SDL_RWclose}; }
 
-std::optional<std::string> Read(const std::string& file) {
-    const Stream stream = TryOpen(file);
+static Stream TryOpen(const std::string& file) {
+    const auto found = Replaced().find(file);
+    return TryOpenOriginal(found == Replaced().end() ? file : found->second);
+}
+
+static std::optional<std::string> ReadAll(const Stream& stream) {
     if (!stream) return std::nullopt;
     std::string content(std::size_t(std::max<Sint64>(SDL_RWsize(stream.get()), 0)), '\0');
     content.resize(SDL_RWread(stream.get(), content.data(), 1, content.size()));
     return content;
 }
+
+void Replace(std::map<std::string, std::string> files) { Replaced() = std::move(files); }
+
+bool Has(const std::string& file) { return TryOpen(file) != nullptr; }
+std::optional<std::string> Read(const std::string& file) { return ReadAll(TryOpen(file)); }
+std::optional<std::string> ReadOriginal(const std::string& file) { return ReadAll(TryOpenOriginal(file)); }
 
 SDL_RWops* Open(const std::string& file) {
     Stream stream = TryOpen(file);
@@ -37,6 +50,10 @@ std::vector<std::string> FilesBelow(const std::string& folder) {
     std::error_code error;
     for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
         if (entry->is_regular_file()) files.push_back(entry->path().lexically_relative(folder).generic_string());
+    for (auto& [file, replacement] : Replaced()) {
+        const std::string name = fs::path(file).lexically_relative(folder).generic_string();
+        if (!name.starts_with("..") && !std::ranges::count(files, name)) files.push_back(name);
+    }
     return files;
 }
 

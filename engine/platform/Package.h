@@ -1,6 +1,7 @@
 // The files that came with the game, all read only. On a phone they lie inside its package, so nothing else opens them.
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -14,5 +15,9 @@ std::optional<std::string> Read(const std::string& file);  // empty when there i
 // For SDL's libraries, which take the whole stream over. Throws std::runtime_error when there is no such file.
 SDL_RWops* Open(const std::string& file);
 std::vector<std::string> FilesBelow(const std::string& folder);  // relative to it
+
+// From now on, other files are read in place of these, or as if they had come with the game. Nothing may be loading meanwhile.
+void Replace(std::map<std::string, std::string> files);
+std::optional<std::string> ReadOriginal(const std::string& file);
 
 }  // namespace engine::package

@@ -7,12 +7,13 @@
 #include "engine/assets/Assets.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "game/framework/assets/GameContent.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 
 namespace Taplo {
 
-Game::Game(const engine::AppSettings& settings) : _app(settings) {
+Game::Game(const engine::AppSettings& settings) : _app(settings), _content(OpenRemoteContent()) {
     RegisterFrameworkAssets(The<engine::Assets>());
     LoadHook::RunAll(LoadMoment::BeforeFirstScene);
 }

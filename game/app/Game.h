@@ -2,8 +2,11 @@
 // and whole-game tests all start it this way.
 #pragma once
 
+#include <memory>
+
 #include "engine/App.h"
 #include "engine/assets/Asset.h"
+#include "engine/assets/RemoteContent.h"
 
 namespace engine {
 class Template;
@@ -29,6 +32,7 @@ private:
     };
 
     engine::App _app;
+    std::unique_ptr<engine::RemoteContent> _content;
     Framework _framework;
     engine::AssetPtr<engine::Template> _firstScene;  // kept for its pictures, which the loading page shows again
 };

@@ -14,6 +14,10 @@ struct FullDisk : engine::Disk {
         Spend(file);
         Disk::Write(file, content);
     }
+    void Append(const std::string& file, std::string_view content) override {
+        Spend(file);
+        Disk::Append(file, content);
+    }
     void Rename(const std::string& from, const std::string& to) override {
         Spend(to);
         Disk::Rename(from, to);

@@ -6,6 +6,7 @@
 namespace workbench {
 
 int Check(Options options);
+int Content(Options options);
 int Economy(Options options);
 int Film(Options options);
 int Levels(Options options);

@@ -19,6 +19,7 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
 ./workbench play [--levels 30]           a simple player plays that many boards from a fresh installation on
                  [--from LEVEL] [--pause 0.25] [--frames FOLDER]
     shot, film and play also take        [--size 1080x2400] [--notch 90] [--region BR] [--language ru] [--seed 1] [--new]
+./workbench content FOLDER --key FILE    what a web server needs so that players get these assets without a new build
 ./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 72]
 ./workbench levels --measure             how often two simulated players win, and the worst deal of many  [--deals 10]
 ./workbench texts FILE.png               every text in all languages, as large as it shows  [--only Shop]
@@ -26,6 +27,7 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
 
 int Run(const std::string& command, workbench::Options options) {
     if (command == "check") return workbench::Check(std::move(options));
+    if (command == "content") return workbench::Content(std::move(options));
     if (command == "economy") return workbench::Economy(std::move(options));
     if (command == "pages") return workbench::Pages(std::move(options));
     if (command == "play") return workbench::Play(std::move(options));

@@ -1,0 +1,233 @@
+#include "engine/assets/RemoteContent.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
+#include "engine/loop/Worker.h"
+#include "engine/net/Http.h"
+#include "engine/platform/Package.h"
+
+namespace engine {
+
+namespace {
+
+constexpr const char* kInstalled = "/installed.json";
+constexpr const char* kFiles = "/files/";
+constexpr const char *kPart = ".part", *kDamaged = ".damaged";
+
+constexpr std::int64_t kPartSize = 256 << 10;
+constexpr std::size_t kHeaders = 64 << 10;
+constexpr int kMostTries = 5;  // for one part
+
+std::int64_t SizeOf(const std::string& file) {
+    std::error_code missing;
+    const auto size = std::filesystem::file_size(file, missing);
+    return missing ? 0 : std::int64_t(size);
+}
+
+// What is there and no longer what it was goes out of the way.
+bool IsSound(Disk& disk, const std::string& place, const ContentFile& file) {
+    std::optional<std::string> content;
+    try {
+        content = disk.Read(place);
+        if (!content) return false;
+    } catch (const std::system_error&) {
+    }
+    if (content && ContentFile::Of(*content) == file) return true;
+    LogWarning("{} is damaged and put aside", place);
+    disk.Rename(place, place + kDamaged);
+    return false;
+}
+
+std::string Reason(const HttpAnswer& answer) {
+    return answer.status == 0 ? answer.error : fmt::format("the server answers {}", answer.status);
+}
+
+}  // namespace
+
+RemoteContent::RemoteContent(ContentSource source, std::string folder, std::shared_ptr<Disk> disk)
+    : _source(std::move(source)), _folder(std::move(folder)), _disk(std::move(disk)) {
+    if (HasServer() && !_source.address.starts_with("https://")) {
+        LogError("new content needs an address with https");
+        _source.address.clear();
+    }
+    if (HasServer()) OpenInstalled();
+    _found = _installed;
+}
+
+RemoteContent::~RemoteContent() {
+    EndTasks();
+    package::Replace({});
+}
+
+// --- What is installed ---
+
+void RemoteContent::OpenInstalled() {
+    const std::string place = _folder + kInstalled;
+    try {
+        const auto text = _disk->Read(place);
+        if (!text) return;
+        ContentCatalogue installed = ContentCatalogue::Parse(*text);
+        if (installed.game != _source.game) {
+            std::filesystem::remove_all(_folder);
+            return;
+        }
+        int damaged = 0;
+        for (auto& [name, file] : installed.files) damaged += !IsSound(*_disk, _folder + kFiles + file.sha256, file);
+        if (damaged > 0) throw std::runtime_error(fmt::format("{} files are missing or damaged", damaged));
+        _installed = std::move(installed);
+        Replace();
+    } catch (const std::exception& failure) {
+        LogWarning("the new content is not used: {}", failure.what());
+    }
+}
+
+void RemoteContent::Replace() {
+    std::map<std::string, std::string> places;
+    for (auto& [name, file] : _installed.files) {
+        places[The<Assets>().Folder() + "/" + name] = _folder + kFiles + file.sha256;
+        _used.insert(file.sha256);
+    }
+    package::Replace(std::move(places));
+}
+
+Task<> RemoteContent::Use() {
+    co_await Until([] { return The<Assets>().Pending() == 0; });
+    Replace();
+    The<Assets>().Forget();
+}
+
+// --- Asking ---
+
+Task<std::optional<RemoteContent::Names>> RemoteContent::Check() {
+    if (!_check.IsPending()) _check = Ask();
+    return _check;
+}
+
+Task<std::optional<RemoteContent::Names>> RemoteContent::Ask() {
+    if (_download.IsPending()) co_await _download.Ended();
+    if (!HasServer()) co_return std::nullopt;
+    try {
+        const HttpAnswer answer = co_await The<Http>().Send({.url = _source.address + "/" + _source.game + "/catalogue.json"});
+        if (!answer.IsOk()) throw std::runtime_error(Reason(answer));
+        ContentCatalogue offered = ContentCatalogue::Parse(ContentKey::Check(answer.body, _source.publicKey));
+        if (offered.game != _source.game) throw std::runtime_error("it is for version " + offered.game);
+        // An older one comes from somebody who kept it.
+        co_return offered.version < _installed.version ? Names() : co_await Compare(std::move(offered));
+    } catch (const TaskCancelled&) {
+        throw;
+    } catch (const std::exception& failure) {
+        LogWarning("the catalogue of new content cannot be used: {}", failure.what());
+    }
+    co_return std::nullopt;
+}
+
+Task<RemoteContent::Names> RemoteContent::Compare(ContentCatalogue offered) {
+    struct Result {
+        ContentCatalogue changed;
+        std::vector<ContentFile> missing;
+        std::int64_t size = 0;
+    };
+    Result result = co_await The<Workers>().Run(
+        [offered = std::move(offered), package = The<Assets>().Folder() + "/", folder = _folder + kFiles, disk = _disk] {
+            Result result{{offered.game, offered.version, {}}, {}, 0};
+            std::set<std::string> seen;
+            for (auto& [name, file] : offered.files) {
+                const auto original = package::ReadOriginal(package + name);
+                if (original && ContentFile::Of(*original) == file) continue;
+                result.changed.files[name] = file;
+                const std::string place = folder + file.sha256;
+                if (!seen.insert(file.sha256).second || IsSound(*disk, place, file)) continue;
+                result.missing.push_back(file);
+                result.size += std::max<std::int64_t>(file.size - SizeOf(place + kPart), 0);
+            }
+            return result;
+        });
+    _found = std::move(result.changed);
+    _missing = std::move(result.missing);
+    _size = result.size;
+    _received = 0;
+
+    Names names;
+    for (auto& [name, file] : _found.files)
+        if (const auto old = _installed.files.find(name); old == _installed.files.end() || old->second != file)
+            names.push_back(name);
+    for (auto& [name, file] : _installed.files)
+        if (!_found.files.contains(name)) names.push_back(name);  // as in the package again
+    std::ranges::sort(names);
+    co_return names;
+}
+
+// --- Fetching ---
+
+Task<bool> RemoteContent::Download() {
+    if (!_download.IsPending()) _download = Fetch();
+    return _download;
+}
+
+Task<bool> RemoteContent::Fetch() {
+    try {
+        for (; !_missing.empty(); _missing.pop_back()) co_await FetchFile(_missing.back());
+        if (_found != _installed) co_await Install();
+        co_return true;
+    } catch (const TaskCancelled&) {
+        throw;
+    } catch (const std::exception& failure) {
+        LogWarning("the download of new content has stopped: {}", failure.what());
+    }
+    co_return false;
+}
+
+Task<> RemoteContent::FetchFile(ContentFile file) {
+    const std::string place = _folder + kFiles + file.sha256, part = place + kPart;
+    for (bool isSecondTime = false;; isSecondTime = true) {
+        for (std::int64_t size; (size = SizeOf(part)) < file.size;) {
+            std::string more = co_await FetchPart(file, size);
+            _received += std::int64_t(more.size());
+            co_await The<Workers>().Run([disk = _disk, part, more = std::move(more)] { disk->Append(part, more); });
+        }
+        const bool isSound = co_await The<Workers>().Run([disk = _disk, file, place, part] {
+            if (!IsSound(*disk, part, file)) return false;
+            disk->Rename(part, place);
+            return true;
+        });
+        if (isSound) co_return;
+        if (isSecondTime) throw std::runtime_error(file.sha256 + " is damaged on the server");
+        _size += file.size;
+    }
+}
+
+Task<std::string> RemoteContent::FetchPart(ContentFile file, std::int64_t from) {
+    const std::int64_t size = std::min(kPartSize, file.size - from);
+    for (int tries = 1;; ++tries) {
+        HttpAnswer answer = co_await The<Http>().Send(
+            {.url = _source.address + kFiles + file.sha256,
+             .headers = {{"Range", fmt::format("bytes={}-{}", from, from + size - 1)}, {"Accept-Encoding", "identity"}},
+             .largestAnswer = std::size_t(file.size) + kHeaders});
+        const auto length = std::int64_t(answer.body.size());
+        if (answer.status == 206 && length == size) co_return std::move(answer.body);
+        if (answer.status == 200 && length == file.size) co_return answer.body.substr(std::size_t(from));  // it knows no parts
+        const bool isRefused = answer.status >= 400 && answer.status < 500;
+        if (isRefused || tries == kMostTries) throw std::runtime_error(Reason(answer));
+        co_await DelayUnscaled(float(1 << tries));
+    }
+}
+
+Task<> RemoteContent::Install() {
+    co_await The<Workers>().Run([disk = _disk, folder = _folder, found = _found, used = _used] {
+        const std::string next = folder + kInstalled + kPart;
+        disk->Write(next, found.Text());
+        disk->Rename(next, folder + kInstalled);
+        std::set<std::string> needed = used;
+        for (auto& [name, file] : found.files) needed.insert(file.sha256);
+        for (auto& file : disk->Files(folder + kFiles))
+            if (!needed.contains(file)) disk->Remove(folder + kFiles + file);
+    });
+    _installed = _found;
+}
+
+}  // namespace engine

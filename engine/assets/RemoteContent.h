@@ -1,0 +1,67 @@
+// New content for the game as it is installed, from a folder on a web server. It comes in parts, so that a cut connection or a
+// kill costs the last part at most. Only when every file of a set is there and sound does the set count, all of it in one
+// step; until then, and whenever something of it is damaged, the game has what it had.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/assets/ContentCatalogue.h"
+#include "engine/core/Ref.h"
+#include "engine/core/Service.h"
+#include "engine/files/Disk.h"
+#include "engine/loop/Task.h"
+
+namespace engine {
+
+struct ContentSource {
+    std::string address;    // https://... of the folder; without it nobody is asked and nothing is used
+    std::string publicKey;  // of those who may make content
+    std::string game;       // this build's version: another one's content is not for it
+};
+
+class RemoteContent : public Service<RemoteContent>, public Tracked {
+public:
+    // Takes into use what was installed last, so no asset may have been loaded yet. The folder is its own.
+    RemoteContent(ContentSource source, std::string folder, std::shared_ptr<Disk> disk = std::make_shared<Disk>());
+    ~RemoteContent() override;
+
+    bool HasServer() const { return !_source.address.empty(); }
+
+    // Asks which of the game's files are to change. Empty when that cannot be told; the log says why.
+    using Names = std::vector<std::string>;
+    Task<std::optional<Names>> Check();
+    // Fetches what Check has found and installs it. False when that has to be tried again, and then goes on where it stopped.
+    Task<bool> Download();
+    std::int64_t Size() const { return _size; }  // bytes that were still to come at the last Check
+    float Progress() const { return _size == 0 ? 1 : float(double(_received) / double(_size)); }
+
+    // What is installed counts from the next start on. After this it counts now: the next load of each key gives the new content.
+    Task<> Use();
+
+private:
+    Task<std::optional<Names>> Ask();
+    Task<Names> Compare(ContentCatalogue offered);
+    Task<bool> Fetch();
+    Task<> FetchFile(ContentFile file);
+    Task<std::string> FetchPart(ContentFile file, std::int64_t from);
+    Task<> Install();
+    void OpenInstalled();
+    void Replace();
+
+    ContentSource _source;
+    const std::string _folder;
+    const std::shared_ptr<Disk> _disk;
+    ContentCatalogue _installed, _found;  // with the files alone that are otherwise than in the game's package
+    std::set<std::string> _used;          // the checksums of those that the running game reads
+    std::vector<ContentFile> _missing;
+    std::int64_t _size = 0, _received = 0;
+    Task<std::optional<Names>> _check;
+    Task<bool> _download;
+};
+
+}  // namespace engine

@@ -1,0 +1,320 @@
+// Guards new content from the web: whatever the network, the server, the disk or a kill do, the game has its old content or the
+// new one, whole and byte for byte, and nothing else is ever taken from a server.
+#include <chrono>
+#include <system_error>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/assets/RemoteContent.h"
+#include "engine/loop/Clock.h"
+#include "engine/loop/Loop.h"
+#include "engine/loop/Worker.h"
+#include "engine/net/Http.h"
+#include "engine/platform/Package.h"
+#include "tests/engine/BrokenFiles.h"
+#include "tests/engine/ContentServer.h"
+#include "tests/engine/FullDisk.h"
+
+using namespace engine;
+
+namespace {
+
+using Files = ContentServer::Files;
+
+struct Page : Asset {
+    std::string text;
+};
+
+// Stops for good within its n-th step, as the game does when it is killed: half of what it writes comes down.
+struct DyingDisk : FullDisk {
+    using FullDisk::FullDisk;
+    void Write(const std::string& file, std::string_view content) override {
+        if (left == 0 && !wasTorn) Disk::Write(file, Half(content));
+        FullDisk::Write(file, content);
+    }
+    void Append(const std::string& file, std::string_view content) override {
+        if (left == 0 && !wasTorn) Disk::Append(file, Half(content));
+        FullDisk::Append(file, content);
+    }
+    std::string_view Half(std::string_view content) {
+        wasTorn = true;
+        return content.substr(0, content.size() / 2);
+    }
+    bool wasTorn = false;
+};
+
+struct RemoteContentTest : testing::Test {
+    RemoteContentTest() {
+        setenv("no_proxy", "*", 1);
+        for (auto& [name, content] : kPackage) folder.Write("assets/" + name, content);
+        assets.Register<Page>({".page", nullptr, [](const std::string&, const std::string& file) {
+                                   auto page = std::make_shared<Page>();
+                                   page->text = package::Read(file).value_or("");
+                                   return page;
+                               }});
+        server.Publish(1, kNew);
+        Start();
+    }
+
+    // As the game does, after a kill too.
+    void Start(std::shared_ptr<Disk> disk = std::make_shared<Disk>()) {
+        content.reset();
+        assets.Forget();
+        content.emplace(server.Source(), contentFolder, std::move(disk));
+    }
+
+    template <class T>
+    T Await(const Task<T>& task) {
+        while (task.IsPending()) {
+            loop.Step(0.5f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return task.Get();
+    }
+    bool Update() {
+        const auto names = Await(content->Check());
+        return names && (names->empty() || Await(content->Download()));
+    }
+
+    // Everything that the game can read.
+    Files Read() const {
+        Files files;
+        for (auto& name : package::FilesBelow(assets.Folder()))
+            files[name] = package::Read(assets.Folder() + "/" + name).value_or("");
+        return files;
+    }
+
+    static std::string Noise(std::size_t size) {
+        std::string text(size, ' ');
+        Random random(size);
+        for (char& c : text) c = char(random.Whole(0, 255));
+        return text;
+    }
+
+    const Files kPackage{{"Shop.page", "old shop"}, {"Map.page", "map"}, {"Dador/Settings/Shop.json", "{}"}};
+    const Files kNew{{"Shop.page", "new shop"}, {"Map.page", "map"}, {"Levels/9.map", Noise(700'000)}};
+    Files NewContent() const {
+        Files all = kNew;
+        all.insert(kPackage.begin(), kPackage.end());
+        return all;
+    }
+
+    TempFolder folder;
+    const std::string contentFolder = (folder.path / "content").string();
+    Clock clock{0.0};
+    Scheduler scheduler;
+    Workers workers;
+    Loop loop;
+    ContentServer server;
+    std::unique_ptr<Http> http = MakeHttp(server.Authorities());
+    Assets assets{(folder.path / "assets").string()};
+    std::optional<RemoteContent> content;
+};
+
+}  // namespace
+
+TEST_F(RemoteContentTest, CountsFromTheNextStartOnOrAsSoonAsItIsToBeUsed) {
+    const auto held = assets.LoadNow<Page>("Shop");
+    EXPECT_EQ(Await(content->Check()), (RemoteContent::Names{"Levels/9.map", "Shop.page"}));
+    EXPECT_EQ(content->Size(), 700'008) << "what the game has is not fetched";
+    EXPECT_TRUE(Await(content->Download()));
+    EXPECT_EQ(content->Progress(), 1);
+    EXPECT_EQ(Read(), kPackage);
+
+    Await(content->Use());
+    EXPECT_EQ(Read(), NewContent());
+    EXPECT_EQ(assets.LoadNow<Page>("Shop")->text, "new shop");
+    EXPECT_EQ(held->text, "old shop");
+
+    Start();
+    EXPECT_EQ(Read(), NewContent());
+    EXPECT_EQ(Await(content->Check()), RemoteContent::Names()) << "nothing is new";
+
+    server.Publish(2, {{"Shop.page", "old shop"}, {"Map.page", "map"}});
+    EXPECT_EQ(Await(content->Check()), (RemoteContent::Names{"Levels/9.map", "Shop.page"}));
+    EXPECT_EQ(content->Size(), 0);
+    EXPECT_TRUE(Await(content->Download()));
+    EXPECT_EQ(Read(), NewContent()) << "the running game still reads the files of the set before";
+    Start();
+    EXPECT_EQ(Read(), kPackage);
+}
+
+TEST_F(RemoteContentTest, GoesOnWhereACutConnectionStoppedIt) {
+    int answers = 0;
+    server.SetFault([&](auto& path, auto& answer) -> std::optional<WebServer::Reply> {
+        if (!path.starts_with("/files/") || ++answers % 2 == 0) return std::nullopt;
+        return answer.substr(0, answer.size() / 2);
+    });
+    EXPECT_TRUE(Update());
+    EXPECT_GE(answers, 6);
+
+    // Nobody answers for a while; then the player comes back.
+    server.Publish(2, {{"Levels/10.map", Noise(1'000'000)}});
+    answers = 0;
+    server.SetFault([&](auto& path, auto&) -> std::optional<WebServer::Reply> {
+        return path.starts_with("/files/") && ++answers > 2 ? std::optional<WebServer::Reply>("") : std::nullopt;
+    });
+    EXPECT_FALSE(Update());
+    server.SetFault(nullptr);
+    server.sent = 0;
+    Start();
+    EXPECT_TRUE(Update());
+    EXPECT_EQ(server.sent, 1'000'000 - 2 * (256 << 10));
+    Start();
+    EXPECT_EQ(Read().at("Levels/10.map"), Noise(1'000'000));
+}
+
+TEST_F(RemoteContentTest, TakesNothingElseFromAServer) {
+    const auto always = [](WebServer::Reply reply) {
+        return [reply](const std::string& path, const std::string&) -> std::optional<WebServer::Reply> {
+            return path.starts_with("/files/") ? std::optional(reply) : std::nullopt;
+        };
+    };
+    const std::string ok = "HTTP/1.1 206 Partial Content\r\n";
+    for (auto& reply : std::vector<WebServer::Reply>{WebServer::Answer("404 Not Found", "", "gone"),
+                                                     WebServer::Answer("500 Internal Server Error", "", "later"),
+                                                     WebServer::Answer("206 Partial Content", "", "short"),
+                                                     WebServer::Answer("200 OK", "", "a page of a hotel's network"),
+                                                     WebServer::Answer("206 Partial Content", "", "bad shop"),
+                                                     {ok + "\r\n", std::string(10'000, 'a')}}) {
+        server.SetFault(always(reply));
+        EXPECT_FALSE(Update()) << reply.text;
+        EXPECT_EQ(Read(), kPackage) << reply.text;
+    }
+    server.SetFault(nullptr);
+    EXPECT_TRUE(Update()) << "what came damaged is fetched again";
+    Start();
+    EXPECT_EQ(Read(), NewContent());
+}
+
+TEST_F(RemoteContentTest, BelievesNoCatalogueButOurs) {
+    const std::string path = "/1.0/catalogue.json", hash(64, 'a');
+    const auto put = [&](const std::string& text) { server.Put(path, ContentKey::Sign(text, server.secret)); };
+    const auto withFile = [&](const std::string& name) {
+        return R"({"game": "1.0", "version": 5, "files": {")" + name + R"(": {"size": 5, "sha256": ")" + hash + R"("}}})";
+    };
+    ASSERT_NO_THROW(ContentCatalogue::Parse(withFile("Shop.page")));
+    for (const char* name : {"../up.page", "a/../../up.page", "/etc/x.page", "a//b.page", ".hidden.page",
+                             "Dador/Settings/Shop.json", "fonts/fonts.json", "Debug/Cheats.page", "run.sh", ""}) {
+        put(withFile(name));
+        EXPECT_EQ(Await(content->Check()), std::nullopt) << name;
+    }
+    for (const char* text : {"", "{}", "[]", "<html>", R"({"game": "1.0", "version": 5, "files": {"a.page": {"size": 5}}})",
+                             R"({"game": "1.0", "version": 5, "files": {"a.page": {"size": 5, "sha256": "../../etc/passwd"}}})",
+                             R"({"game": "2.0", "version": 5, "files": {}})"}) {
+        put(text);
+        EXPECT_EQ(Await(content->Check()), std::nullopt) << text;
+    }
+    server.Put(path, ContentKey::Sign(withFile("Shop.page"), ContentKey::MakeSecret()));
+    EXPECT_EQ(Await(content->Check()), std::nullopt) << "signed by another";
+    std::string changed = ContentKey::Sign(withFile("Shop.page"), server.secret);
+    changed[changed.find("Shop")] = 'C';
+    server.Put(path, changed);
+    EXPECT_EQ(Await(content->Check()), std::nullopt) << "changed by another";
+    server.Put(path, withFile("Shop.page"));
+    EXPECT_EQ(Await(content->Check()), std::nullopt) << "signed by nobody";
+
+    server.Publish(5, kNew);
+    EXPECT_TRUE(Update());
+    server.Publish(4, {{"Shop.page", "an older shop"}});
+    EXPECT_EQ(Await(content->Check()), RemoteContent::Names()) << "kept from earlier days";
+}
+
+TEST_F(RemoteContentTest, ABrokenCatalogueHarmsNobody) {
+    ContentCatalogue catalogue{"1.0", 3, {{"Shop.page", ContentFile::Of("shop")}, {"Map.page", ContentFile::Of("map")}}};
+    BrokenFiles::Try("catalogue", catalogue.Text(), [](const std::string& text) { ContentCatalogue::Parse(text); });
+    const std::string secret = ContentKey::MakeSecret(), key = ContentKey::PublicOf(secret);
+    BrokenFiles::Try("signature", ContentKey::Sign("{}", secret), [&](const std::string& text) { ContentKey::Check(text, key); });
+}
+
+TEST_F(RemoteContentTest, IsTheOldOrTheNewOneAfterAKillAtAnyStep) {
+    ASSERT_TRUE(Update());
+    const auto before = folder.path / "before";
+    std::filesystem::copy(contentFolder, before, std::filesystem::copy_options::recursive);
+    const Files newer{{"Shop.page", "newer shop"}, {"Map.page", "new map"}, {"Levels/10.map", Noise(300'000)}};
+    server.Publish(2, newer);
+    Files newerContent = newer;
+    newerContent.insert(kPackage.begin(), kPackage.end());
+
+    std::atomic<int> left = 0;
+    int steps = 0;
+    for (bool isDone = false; !isDone; ++steps) {
+        std::filesystem::remove_all(contentFolder);
+        std::filesystem::copy(before, contentFolder, std::filesystem::copy_options::recursive);
+        left = steps;
+        Start(std::make_shared<DyingDisk>(left));
+        isDone = Update();
+        Start();
+        const Files found = Read();
+        EXPECT_TRUE(found == NewContent() || found == newerContent) << "killed at step " << steps;
+        EXPECT_TRUE(Update()) << steps;
+        Start();
+        EXPECT_EQ(Read(), newerContent) << steps;
+    }
+}
+
+TEST_F(RemoteContentTest, WaitsForRoomOnTheDisk) {
+    std::atomic<int> left = 2;
+    Start(std::make_shared<FullDisk>(left));
+    EXPECT_FALSE(Update());
+    EXPECT_EQ(Read(), kPackage);
+    left = FullDisk::kRoom;
+    EXPECT_TRUE(Await(content->Download()));
+    Start();
+    EXPECT_EQ(Read(), NewContent());
+}
+
+TEST_F(RemoteContentTest, PutsADamagedSetAsideAndFetchesWhatIsDamagedAgain) {
+    ASSERT_TRUE(Update());
+    const std::string shop = "content/files/" + ContentFile::Of("new shop").sha256;
+    for (const char* damage : {"new shoq", ""}) {
+        folder.Write(shop, damage);
+        Start();
+        EXPECT_EQ(Read(), kPackage);
+        EXPECT_EQ(folder.Read(shop + ".damaged"), damage);
+        server.sent = 0;
+        EXPECT_TRUE(Update());
+        EXPECT_EQ(server.sent, 8);
+        Start();
+        EXPECT_EQ(Read(), NewContent());
+    }
+    folder.Write("content/installed.json", "{\"game\"");
+    Start();
+    EXPECT_EQ(Read(), kPackage);
+    EXPECT_TRUE(Update());
+}
+
+TEST_F(RemoteContentTest, ANewerBuildHasItsOwnContent) {
+    ASSERT_TRUE(Update());
+    ContentSource newer = server.Source();
+    newer.game = "1.1";
+    content.reset();
+    content.emplace(newer, contentFolder);
+    EXPECT_EQ(Read(), kPackage);
+    Start();
+    EXPECT_EQ(Read(), kPackage) << "and it is gone for good";
+}
+
+TEST_F(RemoteContentTest, SeveralWhoAskGetOneDownload) {
+    const auto first = content->Check(), second = content->Check();
+    EXPECT_EQ(Await(first), Await(second));
+    const auto download = content->Download(), again = content->Download();
+    const auto during = content->Check();
+    EXPECT_TRUE(Await(download));
+    EXPECT_TRUE(Await(again));
+    EXPECT_EQ(Await(during), RemoteContent::Names());
+    EXPECT_EQ(server.sent, 700'008);
+}
+
+TEST_F(RemoteContentTest, AsksNobodyWithoutASafeAddress) {
+    ASSERT_TRUE(Update());
+    for (const char* address : {"", "http://127.0.0.1:1"}) {
+        content.reset();
+        content.emplace(ContentSource{address, server.Source().publicKey, "1.0"}, contentFolder);
+        EXPECT_FALSE(content->HasServer());
+        EXPECT_EQ(Await(content->Check()), std::nullopt);
+        EXPECT_EQ(Read(), kPackage);
+    }
+}
