@@ -16,6 +16,7 @@
 #include "game/framework/core/Dador.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
+#include "game/ui/guides/GuideController.h"
 #include "game/ui/widgets/ButtonUtil.h"
 
 namespace Taplo {
@@ -26,7 +27,8 @@ static const auto type = engine::Describe<StarBar>("StarBar")
                              .Field("star", &StarBar::star)
                              .Field("gift", &StarBar::gift)
                              .Field("clock", &StarBar::clock)
-                             .Field("mask", &StarBar::mask);
+                             .Field("mask", &StarBar::mask)
+                             .Field("guide", &StarBar::guide);
 
 void StarBar::Started() {
     ButtonUtil::SetBtnFunc(mask, Bind<&StarBar::OnBtnBonusTimeMask>(this));
@@ -77,11 +79,10 @@ void StarBar::Update() {
 void StarBar::ShowMask() {
     if (mask->IsActiveSelf() || UIParticleMove::IsFlying(ItemType::Diamond) || SpecialGame::IsComing())
         return;  // what was won comes first
-    for (const char* copy : {"starBarBg2_tr", "starBarProgress2_img"})
-        mask->Object().Find(copy)->SetWorldPosition(progress->Object().WorldPosition());
     Dador::Publish(EventKeys::EventRemainNone);
     SoundHelper::Instance.PlaySound(SoundHelper::GuideShow);
     mask->Create();
+    guide->Guide(Object(), GuideShape::Rect);
 }
 
 void StarBar::OnBtnBonusTimeMask() {

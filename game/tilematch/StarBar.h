@@ -15,6 +15,7 @@ class SkeletonView;
 namespace Taplo {
 
 class Button;
+class GuideController;
 
 class StarBar : public engine::Component {
 public:
@@ -23,7 +24,8 @@ public:
     engine::Ref<engine::Label> score;
     engine::Ref<engine::SceneObject> star, gift;
     engine::Ref<engine::SkeletonView> clock;  // rings as long as bonus time runs
-    engine::Ref<Button> mask;                 // the veil, with a copy of the bar
+    engine::Ref<Button> mask;                 // says what bonus time is
+    engine::Ref<GuideController> guide;       // in it: leaves nothing bright but the bar
 
     void Started() override;
     void Update() override;
