@@ -15,8 +15,9 @@ public:
     // From the world to the screen's pixels, from the top left corner. Without a camera the whole canvas is seen.
     static Placement MainView();
 
-    float orthographicSize = 0;    // half of the height that it sees, in world units; 0 follows the canvas
-    Box viewport{{0, 0}, {1, 1}};  // the part of the screen that it fills
+    float orthographicSize = 0;  // half of the height that it sees, in world units; 0 follows the canvas
+    // The part of the screen that it fills. One as large as the screen that is moved a little moves all that is seen.
+    Box viewport{{0, 0}, {1, 1}};
     Color background = Color::Hex(0x8fd8f2);
 
     // A camera draws what touches this volume: by default what it sees. Set from a callback before each cull, or for good.

@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 #include <cstddef>
+#include <utility>
 
 #include <SDL.h>
 
@@ -18,6 +19,9 @@ SDL_BlendMode ModeOf(Blend blend) {
     static const SDL_BlendMode erase = scaled(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
     static const SDL_BlendMode keep = scaled(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA);
     static const SDL_BlendMode premultiplied = scaled(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+    static const SDL_BlendMode darken =
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT,
+                                   SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT);
     switch (blend) {
         case Blend::Normal:
             return SDL_BLENDMODE_BLEND;
@@ -29,6 +33,8 @@ SDL_BlendMode ModeOf(Blend blend) {
             return keep;
         case Blend::Premultiplied:
             return premultiplied;
+        case Blend::Darken:
+            return darken;
         case Blend::None:
             return SDL_BLENDMODE_NONE;
     }
@@ -131,6 +137,13 @@ void Painter::Mesh(const Texture* texture, std::span<const Vertex> vertices, std
     for (auto& vertex : vertices)
         batch->corners.push_back({_view * vertex.position, Pack(vertex.color, blend), OnTexture(vertex.uv)});
     for (int index : indices) batch->indices.push_back(first + index);
+}
+
+void Painter::Cover(const Texture* texture, const Color& color, Blend blend, Vec2 shift) {
+    const Vec2 size = TargetSize();
+    const Placement view = std::exchange(_view, {1, 0, 0, 1, shift.x, shift.y});
+    Quad(texture, {Vec2{0, size.y}, {0, 0}, {size.x, 0}, size}, {{0, 0}, {1, 1}}, color, blend);
+    _view = view;
 }
 
 void Painter::PushClip(const Box& rect) { PushClip(Placement{} * rect); }

@@ -39,6 +39,9 @@ public:
     void Mesh(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
               Blend blend = Blend::Normal);
 
+    // Over the whole target, moved by some of its pixels.
+    void Cover(const Texture* texture, const Color& color, Blend blend = Blend::Normal, Vec2 shift = {});
+
     // Only what lies inside shows, until the matching Pop. Nested clips narrow each other.
     void PushClip(const Box& worldRect);
     void PushClip(const std::array<Vec2, 4>& worldCorners);

@@ -161,12 +161,18 @@ void SceneDrawer::Draw(Painter& painter) {
     Box canvas{{}, The<Screen>().pixels};
     Gather(camera ? camera->CullingBox() : Box::Holding(painter.View().Inverse() * canvas));
 
-    const bool isPartial = camera && camera->viewport != Box{{0, 0}, {1, 1}};
+    constexpr float kWhole = 0.9999f;
+    const bool isPartial = camera && std::min(camera->viewport.Width(), camera->viewport.Height()) < kWhole;
     if (isPartial) painter.PushClip(painter.View().Inverse() * camera->ViewportPixels());
+    if (camera) _effects.Begin(painter, *camera);
     int clip = -1;
     _drawn = 0;
     for (const Item& item : _items) {
         if (item.tint.a <= 0) continue;
+        if (_effects.IsDue(item.order)) {
+            SwitchClip(painter, std::exchange(clip, -1), -1);
+            _effects.ShowDue(painter, item.order);
+        }
         SwitchClip(painter, clip, item.clip);
         clip = item.clip;
         try {
@@ -178,6 +184,7 @@ void SceneDrawer::Draw(Painter& painter) {
         }
     }
     SwitchClip(painter, clip, -1);
+    _effects.End(painter);
     if (isPartial) painter.PopClip();
     _masks.EndFrame();
 }

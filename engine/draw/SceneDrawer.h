@@ -8,6 +8,7 @@
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Service.h"
+#include "engine/draw/EffectPainter.h"
 #include "engine/draw/MaskPainter.h"
 
 namespace engine {
@@ -56,6 +57,7 @@ private:
     std::vector<Clip> _clips;
     std::vector<Fading> _fading;
     MaskPainter _masks;
+    EffectPainter _effects;
     int _drawn = 0;
 };
 

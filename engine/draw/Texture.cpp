@@ -62,4 +62,22 @@ void Texture::Update(int x, int y, SDL_Surface& pixels, int firstRow, int rows) 
     SDL_FreeSurface(converted);
 }
 
+bool Texture::TurnColors(int times) const {
+    using SetParameter = void(APIENTRY*)(GLenum, GLenum, GLint);
+    using GetError = GLenum(APIENTRY*)();
+    const auto painter = _painter.lock();
+    if (!painter) return false;
+    const auto set = reinterpret_cast<SetParameter>(SDL_GL_GetProcAddress("glTexParameteri"));
+    const auto getError = reinterpret_cast<GetError>(SDL_GL_GetProcAddress("glGetError"));
+    (*painter)->FlushUsesOf(*this);
+    SDL_RenderFlush((*painter)->Handle());
+    if (!set || !getError || SDL_GL_BindTexture(_handle, nullptr, nullptr) != 0) return false;
+    getError();  // of somebody before
+    for (int color = 0; color < 3; ++color)
+        set(GL_TEXTURE_2D, GLenum(GL_TEXTURE_SWIZZLE_R + color), GL_RED + (color + times) % 3);
+    const bool isTurned = getError() == GL_NO_ERROR;
+    SDL_GL_UnbindTexture(_handle);
+    return isTurned;
+}
+
 }  // namespace engine

@@ -17,6 +17,7 @@ enum class Blend {
     Erase,          // takes away what lies below, as far as the picture is opaque
     Keep,           // the opposite: leaves what lies below only there
     Premultiplied,  // for what was drawn into a texture
+    Darken,         // takes the colour away from what lies below, and leaves its alpha
     None,           // copies, alpha included
 };
 
@@ -36,6 +37,9 @@ public:
     SDL_Texture* Handle() const { return _handle; }
     // Copies the surface's pixels to the place; atlases go up in slices of rows this way.
     void Update(int x, int y, SDL_Surface& pixels, int firstRow = 0, int rows = -1);
+    // From now on it is drawn with green in the place of red, blue in that of green and red in that of blue, or, turned twice,
+    // the other way round. So blends can mix colours. False where the graphics card cannot do that.
+    bool TurnColors(int times) const;
 
 private:
     std::weak_ptr<Painter* const> _painter;  // empty once the renderer is gone

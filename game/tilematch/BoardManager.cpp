@@ -4,12 +4,14 @@
 #include <utility>
 
 #include "engine/core/Random.h"
+#include "engine/draw/Camera.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Canvas.h"
 #include "game/app/GameLaunch.h"
 #include "game/config/FixedPrizes.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/SpecialGame.h"
+#include "game/effects/post/Grayscale.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
@@ -114,6 +116,7 @@ Task<> BoardManager::ResetCharacter(int set) {
 
 void BoardManager::StartNewGame() {
     RefreshMemory();
+    FadeColors(0);
     GameLaunch::Need(Start()).Forget();
 }
 
@@ -338,6 +341,7 @@ bool BoardManager::Refresh() {
 
 void BoardManager::RewindLost() {
     _bar.ResetTint();
+    FadeColors(0);
     for (int i = 0; i < kSecondChance; ++i) UndoRecord();
     TileMatchGameModel::GetInstance().gameState = GameState::Game;
 }
@@ -389,8 +393,15 @@ Task<> BoardManager::LoseRoutine() {
     co_await engine::Delay(speed);  // the seventh tile lands
     SoundHelper::Instance.PlayErrorClick();
     _bar.SetTint(0.5f);
+    FadeColors(0.9f);
     co_await engine::Delay(0.5f);
     co_await GameLaunch::Need(ShowOutcome(UILose::Path));
+}
+
+// Those of all that lies below pop-ups.
+void BoardManager::FadeColors(float gray) {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (auto* effect = camera ? camera->Get<Post::Grayscale>() : nullptr) effect->Animate(0.5, gray);
 }
 
 // However the page is left, the player goes on: with this board if it was given a second chance, else with a new one.

@@ -86,6 +86,7 @@ private:
     engine::Task<> DeleteCallback(PickResult pick);
     engine::Task<> ShowWin();
     engine::Task<> LoseRoutine();
+    void FadeColors(float gray);
     engine::Task<> ShowOutcome(const char* path);
     engine::Task<> PlayShuffle();
 
