@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/data/RewardIconAtlas.h"
+#include "game/effects/CameraHandler.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/minigames/GameTitle.h"
 #include "game/minigames/card/RewardItem.h"
@@ -98,6 +99,7 @@ Task<> UIScrapingCard::ScrapingFinish() {
         RewardIconAtlas::Instance().GetRewardIcon(_type, RewardIconAtlas::SizeLevel(_amount)));
     _sum->SetActive(true);
     _confettiPs->SetActive(true);
+    CameraHandler::Instance().Knock();
     CountUp(kCount);
     _title->Turn();
     for (std::size_t i = 0; i < _rewardItems.size(); ++i) {

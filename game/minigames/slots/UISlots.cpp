@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/effects/CameraHandler.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/util/MathUtil.h"
@@ -83,6 +84,7 @@ Task<> UISlots::Play() {
     const auto isOnTop = [this] { return The<PageManager>().TopPage() == this; };  // else somebody reads the chances
     co_await DelayUnlessClosed(kRoofLands);
     Thud(0.05f);
+    CameraHandler::Instance().Knock();
     co_await DelayUnlessClosed(kStart);
     co_await Spin();
     co_await engine::Until(isOnTop);
@@ -129,6 +131,7 @@ std::vector<Task<>> UISlots::StartReels() {
 void UISlots::PlayWinEffect() {
     SoundHelper::Instance.PlaySound(SoundHelper::SlotsGetReward);
     _lights->ShowHitAnim();
+    CameraHandler::Instance().Knock();
     for (auto& reel : _slotsItems) reel->Pulse();
     for (auto& effect : {_hitAnimTr, _lightSpine, _confettiPs}) effect->SetActive(true);
 }

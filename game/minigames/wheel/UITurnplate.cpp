@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/data/RewardIconAtlas.h"
+#include "game/effects/CameraHandler.h"
 #include "game/effects/SpinLight.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/util/MathUtil.h"
@@ -135,6 +136,7 @@ void UITurnplate::ShowPrize() {
     _title->Turn();
     SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
     SoundHelper::VibrateHeavy();
+    CameraHandler::Instance().Knock();
 }
 
 }  // namespace Taplo
