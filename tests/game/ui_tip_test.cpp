@@ -119,11 +119,22 @@ TEST_F(TipTest, TheWaitingSignTurnsUntilItIsHidden) {
     EXPECT_EQ(taps, 0) << "the veil takes all touches";
 
     tips.HideLoading();
-    EXPECT_EQ(Loading(), nullptr);
-    loop.Step(0.01f);
-    EXPECT_EQ(tweens.Count(), 0);
     input.Tap(Pixel(0, 0));
-    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(taps, 1) << "he waits for its going";
+    Steps(0.4f);
+    EXPECT_EQ(Loading(), nullptr);
+    EXPECT_EQ(tweens.Count(), 0);
+}
+
+TEST_F(TipTest, NobodySeesAWaitingSignForAMoment) {
+    auto& tips = TipMgr::GetInstance();
+    tips.ShowLoading().Forget();
+    loop.WaitForLoads();
+    Steps(0.25f);
+    ASSERT_NE(Loading(), nullptr);
+    EXPECT_EQ(Loading()->Get<engine::CanvasGroup>()->alpha, 0);
+    tips.HideLoading();
+    EXPECT_EQ(Loading(), nullptr);
 }
 
 TEST_F(TipTest, HidingCountsForASignThatIsStillOpening) {

@@ -42,7 +42,8 @@ static void Place(engine::SceneObject& veil, int order, int index) {
 
 void Dimmer::LieBelow(const PageBase& page) {
     if (_isDark) {
-        Place(*before, Get<Canvas>()->order, Object().SiblingIndex());
+        // When pages change quickly, it still has most of the darkness and keeps its place.
+        if (_share > 0.5f) Place(*before, Get<Canvas>()->order, Object().SiblingIndex());
         _move.Kill();
         _move = TweenNumber(0, 1, kSeconds, [this](float share) { _share = share, Show(); });
         _move.SetEase(engine::Ease::OutSine).SetTarget(this);

@@ -18,7 +18,8 @@ void TipLoading::BindCom() {
     Bind(*this, kElements);
 }
 
-void TipLoading::OnStart() { engine::TweenAlpha(*_veil, 1, 0.2f); }
+// Whoever is answered at once sees nothing of it.
+void TipLoading::OnStart() { _appearing = engine::TweenAlpha(*_veil, 1, 0.2f).SetDelay(0.3f); }
 
 void TipLoading::Show() {
     _tipNode->Create();
@@ -28,9 +29,9 @@ void TipLoading::Show() {
 }
 
 void TipLoading::Hide() {
-    _tipNode->StopTweens(false);
-    _tipNode->Destroy();
-    Close();
+    _appearing.Kill();
+    _veil->blocksTouches = false;
+    _veil->alpha > 0 ? Leave() : Close();
 }
 
 }  // namespace Taplo

@@ -1,4 +1,5 @@
-// A turning wheel over everything, while the game waits for a server. It stays until it is hidden.
+// A turning wheel over everything, while the game waits for a server. It keeps touches off at once, and shows when the wait is
+// long enough to be seen.
 #pragma once
 
 #include <string_view>
@@ -28,6 +29,7 @@ private:
     void BindCom();
 
     Ref<engine::CanvasGroup> _veil;
+    engine::Tween _appearing;
     Ref<Node> _tipNode;
 };
 

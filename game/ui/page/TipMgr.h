@@ -35,4 +35,11 @@ private:
     int _lastHidden = 0;  // up to which of these calls HideLoading holds
 };
 
+// Keeps the player waiting for as long as it lives.
+struct [[nodiscard]] WaitingSign {
+    WaitingSign() { TipMgr::GetInstance().ShowLoading().Forget(); }
+    WaitingSign(const WaitingSign&) = delete;
+    ~WaitingSign() { TipMgr::GetInstance().HideLoading(); }
+};
+
 }  // namespace Taplo
