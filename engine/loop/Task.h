@@ -380,6 +380,23 @@ private:
 inline DelayAwaiter Delay(float seconds, Phase phase = Phase::Update) { return {seconds, false, phase}; }
 inline DelayAwaiter DelayUnscaled(float seconds, Phase phase = Phase::Update) { return {seconds, true, phase}; }
 
+template <class T>
+class PatientAwaiter : public DelayAwaiter {
+public:
+    PatientAwaiter(Task<T> task, float seconds) : DelayAwaiter(seconds, true, Phase::Update), _task(std::move(task)) {}
+    bool await_ready() { return !_task.IsPending(); }
+    bool IsReady() override { return await_ready() || DelayAwaiter::IsReady(); }
+
+private:
+    Task<T> _task;
+};
+
+// Waits for its end, but no longer than so many seconds. The task goes on.
+template <class T>
+PatientAwaiter<T> EndedWithin(Task<T> task, float seconds) {
+    return {std::move(task), seconds};
+}
+
 // Completes when all have, with their results in order. The first error ends the wait.
 template <class T>
 Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {

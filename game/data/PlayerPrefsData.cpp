@@ -92,6 +92,11 @@ bool PlayerPrefsData::Add(RewardType type, std::int64_t amount, float delay) {
     }
 }
 
+bool PlayerPrefsData::HasRoom(RewardType currency, std::int32_t amount) {
+    const std::int32_t most = currency == RewardType::Coin ? kMostCoins : std::numeric_limits<std::int32_t>::max();
+    return amount <= most - std::max(0, GetBalance(currency));
+}
+
 std::int32_t PlayerPrefsData::GetBalance(RewardType currency) {
     switch (currency) {
         case RewardType::Coin:

@@ -29,6 +29,8 @@ public:
     // --- Rewards as tables name them: the currencies, the boosters and fragments. What a suitcase holds goes to its currency.
     // False, and nothing changes, for what has no place to go: no price is taken for it then. ---
     static bool Add(RewardType type, std::int64_t amount, float delay = 0);
+    // The balance can take all of it. What is won beyond is lost; what costs real money must not be.
+    static bool HasRoom(RewardType currency, std::int32_t amount);
 
     // --- Paying, with coins, diamonds or gold. False, and nothing changes, when there is not enough. ---
     static std::int32_t GetBalance(RewardType currency);

@@ -78,7 +78,7 @@ const LoadHook hook(LoadMoment::BeforeFirstScene, [] {
 void RegionLocaleMgr::Init() { state = State(); }
 
 GameRegion RegionLocaleMgr::CurrentRegion() { return state.region; }
-std::string_view RegionLocaleMgr::CountryCode() { return ResourcesOf(state.region).country; }
+std::string_view RegionLocaleMgr::CountryCode(GameRegion region) { return ResourcesOf(region).country; }
 GameRegion RegionLocaleMgr::CurrentLanguage() { return state.language; }
 void RegionLocaleMgr::SetCurrentRegion(GameRegion region) { state.region = region; }
 

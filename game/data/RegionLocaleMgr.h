@@ -46,7 +46,8 @@ public:
     static engine::Task<> ChooseLanguageAsync(int languageId);
 
     static GameRegion CurrentRegion();
-    static std::string_view CountryCode();            // of the region: "BR", and "US" for all that have none of their own
+    // "BR", and "US" for all regions that have none of their own.
+    static std::string_view CountryCode(GameRegion region = CurrentRegion());
     static GameRegion CurrentLanguage();              // the region whose texts and pictures show
     static void SetCurrentRegion(GameRegion region);  // only the value: nothing is loaded
 

@@ -29,6 +29,11 @@ struct PaymentTest : testing::Test {
     std::string Saves() const { return (disk.path / "save").string(); }
     int Asked(const std::string& deed) const { return int(std::ranges::count(server.asked, deed)); }
     const PaymentServer::Order& OnlyOrder() const { return server.orders.begin()->second; }
+    static Ref<PageBase> BuyInVain(PayingPlayer& player) {
+        player.Buy("coins_small");
+        player.Wait(1);
+        return Dador::GetPage("Purchase/UIReconnect");
+    }
 
     TempFolder disk;
     PaymentServer server;
@@ -69,9 +74,14 @@ TEST_F(PaymentTest, AKilledGameDeliversAtItsNextStart) {
     }
     server.Pay(address);
     RegionLocaleMgr::SetCurrentRegion(GameRegion::USD);  // he has moved
+    auto& events = TaAnalytics::CreateInstance<AnalyticsWatch>();
     PayingPlayer player(Saves());
     player.Wait(5);
     EXPECT_EQ(Wallet::GetDiamond(), PayingPlayer::Row("diamonds_small").mReward);
+    EXPECT_TRUE(std::ranges::any_of(events.events, [](const std::string& event) {
+        return event.starts_with("iap_revenue IapId=5 iapCurrency=BRL iapcountryCode=BR iaprevenue=4.9 ");
+    })) << "he has paid at home";
+    TaAnalytics::DestroyInstance();
     EXPECT_EQ(OnlyOrder().confirmed, 1);
     EXPECT_EQ(server.accounts.size(), 1u);
 }
@@ -132,6 +142,48 @@ TEST_F(PaymentTest, WhatTheServerRefusesGoesToTheStoreExceptInBrazil) {
     }
 }
 
+TEST_F(PaymentTest, NobodyWaitsForAStalledLine) {
+    for (const GameRegion region : {GameRegion::BR, GameRegion::MX}) {
+        const TempFolder other;
+        RegionLocaleMgr::SetCurrentRegion(region);
+        PayingPlayer player((other.path / "save").string());
+        player.Wait(2);
+        line.fate = [] { return Fault::Stalled; };
+        player.Buy("coins_small");
+        player.Wait(3);
+        EXPECT_TRUE(Dador::GetPage("Common/TipLoading"));
+        player.Wait(6);
+        EXPECT_FALSE(Dador::GetPage("Common/TipLoading"));
+        EXPECT_EQ(Dador::GetPage("Common/TipLayer") != nullptr, region == GameRegion::BR);
+        EXPECT_EQ(player.atStore.size(), region == GameRegion::MX);
+        line.fate = [] { return Fault::None; };
+        player.Wait(60);
+        EXPECT_TRUE(player.payAddresses.empty()) << "he plays again when it comes";
+        player.Buy("coins_small");
+        player.Wait(3);
+        EXPECT_EQ(player.payAddresses.size(), 1u);
+    }
+}
+
+TEST_F(PaymentTest, WhatDoesNotFitTheBalanceIsNotSoldAndWaitsWholeWhenItWas) {
+    PayingPlayer player(Saves());
+    player.Buy("coins_small");
+    player.Wait(3);
+    const std::int32_t reward = PayingPlayer::Row("coins_small").mReward;
+    Wallet::SetCoins(Wallet::kMostCoins - reward + 1);
+    EXPECT_FALSE(PurchaseProductMgr::Instance().DealPurchaseSucPro({"coins_small", "Consumable"}, "first"));
+    player.Buy("coins_small");
+    server.Pay(player.payAddresses.at(0));
+    player.Wait(5);
+    EXPECT_TRUE(Dador::GetPage("Common/TipLayer"));
+    EXPECT_EQ(server.orders.size(), 1u);
+    EXPECT_EQ(OnlyOrder().confirmed, 0);
+    Wallet::Spend(RewardType::Coin, 1);
+    player.Wait(5);
+    EXPECT_EQ(Wallet::GetCoins(), Wallet::kMostCoins);
+    EXPECT_EQ(OnlyOrder().confirmed, 1);
+}
+
 TEST_F(PaymentTest, WithoutAServerOnlyTheStoreSells) {
     for (const char* address : {"", "http://pay.example"}) {
         const TempFolder other;
@@ -181,15 +233,28 @@ TEST_F(PaymentTest, OnlyABuyerIsToldThatTheServerIsAway) {
 TEST_F(PaymentTest, OneTapOnReconnectIsOneTry) {
     line.fate = [] { return Fault::NotHeard; };
     PayingPlayer player(Saves());
-    player.Buy("coins_small");
-    player.Wait(1);
-    const Ref<PageBase> page = Dador::GetPage("Purchase/UIReconnect");
+    const Ref<PageBase> page = BuyInVain(player);
     ASSERT_TRUE(page);
     player.Tap(*page, "stay_btn");
     player.Wait(1);
     player.Tap(*page, "leave_btn");
     player.Wait(0.7f);
     EXPECT_FALSE(page) << "he is kept waiting for the next tries";
+}
+
+TEST_F(PaymentTest, AConnectionThatComesLateIsNoticed) {
+    line.fate = [] { return Fault::NotHeard; };
+    PayingPlayer player(Saves());
+    const Ref<PageBase> page = BuyInVain(player);
+    ASSERT_TRUE(page);
+    player.Wait(15);
+    line.fate = [] { return Fault::Late; };
+    player.Tap(*page, "stay_btn");
+    player.Wait(10);
+    EXPECT_TRUE(page);
+    EXPECT_FALSE(Dador::GetPage("Common/TipLoading")) << "it keeps him waiting";
+    player.Wait(12);
+    EXPECT_FALSE(page);
 }
 
 TEST_F(PaymentTest, ARefusedTokenIsRenewedAndThePaidOrderStillArrives) {

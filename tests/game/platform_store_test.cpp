@@ -52,7 +52,7 @@ struct ScriptedStore : StoreBilling {
     void ReportAll() {
         for (std::size_t i = 0; i < receipts.all.size(); ++i)
             if (const auto paid = receipts.all[i]; !paid.isFinished || paid.purchase.product.type == "NonConsumable")
-                onPaid.Raise(paid.purchase);
+                onPaid.Raise({paid.purchase.product, paid.purchase.transactionId, paid.isFinished});
     }
 
     Receipts& receipts;
@@ -70,6 +70,7 @@ struct Buyer : PageStage {
         folder.Write("Dador/Cfgs/PurchaseCfg.table", ReadAsset("tables/Dador/Cfgs/PurchaseCfg.table"));
         for (const char* page : {"Purchase/UIPurchaseSuc", "Common/TipLayer"})
             WritePage(page, "Page anchor=stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
+        TakePage("Common/TipLoading");
         RegionLocaleMgr::SetCurrentRegion(GameRegion::USD);
         PurchaseProductMgr::Instance().Init();
         store.isClosed = isClosed;
@@ -130,7 +131,8 @@ TEST_F(StoreTest, AStoreThatClosesWhileOnePlaysIsOpenedAgain) {
     EXPECT_EQ(player.store.starts, 2);
 }
 
-TEST_F(StoreTest, TheEndOfAdvertsComesBackToANewInstallation) {
+TEST_F(StoreTest, TheEndOfAdvertsComesBackToANewInstallationAndCountsOnce) {
+    auto& events = TaAnalytics::CreateInstance<AnalyticsWatch>();
     for (const char* installation : {"first", "second"}) {
         Buyer player((folder.path / installation).string(), receipts);
         if (receipts.all.empty()) {
@@ -141,6 +143,8 @@ TEST_F(StoreTest, TheEndOfAdvertsComesBackToANewInstallation) {
         EXPECT_TRUE(PrefsUtil::GetBool("RemoveAds", false)) << installation;
     }
     EXPECT_TRUE(receipts.all.at(0).isFinished);
+    EXPECT_EQ(std::ranges::count_if(events.events, [](auto& event) { return event.starts_with("iap_revenue"); }), 1);
+    TaAnalytics::DestroyInstance();
 }
 
 TEST_F(StoreTest, OnePurchaseAtATimeAndAnotherOneWhenTheStoreKeepsSilent) {

@@ -30,6 +30,8 @@ static void ReportStep(const char* step, AnalyticsProps more) {
 void PayOrderFlow::BuyProduct(const PurchaseCfgEntry& row) {
     if (row.mPurchaseType == "RemoveAds" && PrefsUtil::GetBool("RemoveAds", false))
         TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("You already own this."));
+    else if (!HasRoom(row))
+        TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("Your purse is full. Spend some first!"));
     else if (!_purchase.IsPending())
         _purchase = Buy(row);
 }
@@ -37,10 +39,7 @@ void PayOrderFlow::BuyProduct(const PurchaseCfgEntry& row) {
 Task<> PayOrderFlow::Buy(PurchaseCfgEntry row) {
     const bool isForStore = !IapMgr::HasServer() || row.mPurchaseType == "RemoveAds";
     if (!isForStore) {
-        struct WaitingSign {
-            ~WaitingSign() { TipMgr::GetInstance().HideLoading(); }
-        } sign;
-        co_await TipMgr::GetInstance().ShowLoading().Ended();
+        const WaitingSign sign;
         if (co_await CreateOrder(row)) co_return Dador::OpenPageAndForget("Purchase/UIPurchaseReward");
     }
     if (storePurchase && (isForStore || RegionLocaleMgr::CurrentRegion() != GameRegion::BR))
@@ -51,20 +50,28 @@ Task<> PayOrderFlow::Buy(PurchaseCfgEntry row) {
         TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("Purchase failed, please try again later."));
 }
 
-Task<bool> PayOrderFlow::CreateOrder(PurchaseCfgEntry row) {
+Task<std::optional<PayinRes>> PayOrderFlow::AskForOrder(std::int32_t productId) {
     constexpr int kUsualMethod = 1, kNoMethod = 10000;
     IapMgr& client = IapMgr::Instance();
-    if (!client.IsLoggedIn() && !co_await client.Login()) co_return false;
-    const std::int32_t productId = PurchaseProductMgr::ServerIdOf(row);
+    if (!client.IsLoggedIn() && !co_await client.Login()) co_return std::nullopt;
     client.UserData->CountryCode = RegionLocaleMgr::CountryCode();
     ReportStep("reqOrder", {{"iap_productId", std::int64_t(productId)}});
     client.DealNoCheckedOrders();
     co_await client.PostPayMethod(productId);
     const auto& methods = client.PayData->payMethodList;
     const std::int32_t method = methods.empty() ? kUsualMethod : methods.front().id;
-    if (method == kNoMethod) co_return false;
+    if (method == kNoMethod) co_return std::nullopt;
+    co_return co_await client.PostPayin(productId, method);
+}
 
-    const auto answer = co_await client.PostPayin(productId, method);
+// On a stalled line nobody waits for long. An order that comes later was shown to nobody, so nobody pays it.
+Task<bool> PayOrderFlow::CreateOrder(PurchaseCfgEntry row) {
+    constexpr float kPatience = 8;
+    IapMgr& client = IapMgr::Instance();
+    const std::int32_t productId = PurchaseProductMgr::ServerIdOf(row);
+    const auto order = AskForOrder(productId);
+    co_await engine::EndedWithin(order, kPatience);
+    const auto answer = order.IsDone() ? order.Get() : std::nullopt;
     if (!answer || answer->order_no.empty() || !answer->pay_url.starts_with("https://")) co_return false;
     // Nobody shall pay for an order that brings something else, or nothing more.
     if (IsOrderDealt(answer->order_no) || client.PayData->Find(answer->order_no)) co_return false;
@@ -79,8 +86,8 @@ Task<bool> PayOrderFlow::CreateOrder(PurchaseCfgEntry row) {
     co_return openPaymentPage(answer->pay_url);
 }
 
-ProductPrice PayOrderFlow::GetPrice(const PurchaseCfgEntry& row) {
-    ProductPrice price = ProductPrice::Of(row);
+ProductPrice PayOrderFlow::GetPrice(const PurchaseCfgEntry& row, GameRegion region) {
+    ProductPrice price = ProductPrice::Of(row, region);
     const auto* server = DataBase::InUse<IapPayData>();
     if (!server || price.currency != "USD") return price;
     const auto product = std::ranges::find(server->productList, row.mUsdProductId, &ProductListResDataItem::id);
@@ -113,15 +120,18 @@ Task<bool> PayOrderFlow::CheckOrder(std::string orderNo) {
             if (_unknownOrders.insert(orderNo).second) engine::LogError("nobody knows what was paid with order {}", orderNo);
             co_return false;
         }
+        if (!HasRoom(*row)) co_return false;
         if (DealBuyProduct(*row, orderNo)) {
-            const ProductPrice price = GetPrice(*row);
+            const GameRegion region = PurchaseProductMgr::RegionOf(productId, *row);  // he may have moved since he ordered
+            const ProductPrice price = GetPrice(*row, region);
             const AnalyticsProps about{{"iap_productId", std::int64_t(productId)}, {"iap_orderNo", orderNo}};
             AnalyticsProps paid = about, dealt = about;
             paid.emplace("iap_dealFrom", "server");
             dealt.insert({{"iap_value", price.Rounded()}, {"iap_currency", std::string(price.currency)}});
             ReportStep("orderPay", paid);
             ReportStep("dealOrder", dealt);
-            ReportDelivery(*row, {{"orderno", orderNo}});
+            ReportRevenue(*row, region, {{"orderno", orderNo}});
+            TellDelivery().Forget();
         }
     }
     if (!PrefsUtil::Save()) co_return false;
@@ -149,30 +159,33 @@ static std::string MarkOf(const std::string& orderNo) { return "PaidOrder_" + or
 
 bool PayOrderFlow::IsOrderDealt(const std::string& orderNo) { return PrefsUtil::HasKey(MarkOf(orderNo)); }
 
+static RewardType CurrencyOf(const PurchaseCfgEntry& row) {
+    return row.mPurchaseType == "Coin" ? RewardType::Coin : RewardType::Diamond;
+}
+
+bool PayOrderFlow::HasRoom(const PurchaseCfgEntry& row) { return PlayerPrefsData::HasRoom(CurrencyOf(row), row.mReward); }
+
 bool PayOrderFlow::DealBuyProduct(const PurchaseCfgEntry& row, const std::string& orderNo) {
     if (IsOrderDealt(orderNo)) return false;
     PrefsUtil::SetInt(MarkOf(orderNo), 1);
-    if (row.mPurchaseType == "Coin") {
-        PlayerPrefsData::AddCoin(row.mReward);
-    } else if (row.mPurchaseType == "Gift") {
-        PlayerPrefsData::AddDiamond(row.mReward);
-    } else {
+    if (row.mPurchaseType == "RemoveAds") {
         PrefsUtil::SetBool("RemoveAds", true);
         AdController::Instance().HideBanner();
+    } else {
+        PlayerPrefsData::Add(CurrencyOf(row), row.mReward);
     }
     return true;
 }
 
-void PayOrderFlow::ReportDelivery(const PurchaseCfgEntry& row, AnalyticsProps more) {
-    const ProductPrice price = GetPrice(row);
-    more.insert({{"iapcountryCode", std::string(RegionLocaleMgr::CountryCode())},
+void PayOrderFlow::ReportRevenue(const PurchaseCfgEntry& row, GameRegion region, AnalyticsProps more) {
+    const ProductPrice price = GetPrice(row, region);
+    more.insert({{"iapcountryCode", std::string(RegionLocaleMgr::CountryCode(region))},
                  {"iaprevenue", price.Rounded()},
                  {"IapId", std::int64_t(row.mId)},
                  {"iapCurrency", std::string(price.currency)}});
     SdkManager::TaEventLog(AnalyticsEvents::IapRevenue, more);
     if (auto* attribution = Attribution::Instance())
         attribution->TrackPurchase({price.amount, std::string(price.currency), row.mPurchaseType});
-    Instance().TellDelivery().Forget();
 }
 
 // What arrives while the game starts is told when there is something to see.

@@ -17,6 +17,7 @@
 #include "game/framework/events/EventMessage.h"
 #include "game/framework/singletons/MonoSingleton.h"
 #include "game/platform/TaAnalytics.h"
+#include "game/platform/iap/IapRecords.h"
 #include "game/platform/iap/LogData.h"
 
 namespace Taplo {
@@ -33,25 +34,29 @@ public:
     static inline std::function<void(const PurchaseCfgEntry&)> storePurchase;  // set by the store
     static inline std::function<bool(const std::string&)> openPaymentPage = &engine::device::OpenAddress;
 
-    static ProductPrice GetPrice(const PurchaseCfgEntry& row);  // in the money of the player's country
+    // In the money of the country, by itself the player's.
+    static ProductPrice GetPrice(const PurchaseCfgEntry& row, GameRegion region = RegionLocaleMgr::CurrentRegion());
 
     // --- Web orders. True when there is no more to do for this one. ---
     Task<bool> CheckOrder(std::string orderNo);
 
     // --- Delivery ---
-    //     if (PayOrderFlow::DealBuyProduct(row, orderNo)) PayOrderFlow::ReportDelivery(row);
+    //     if (!IsOrderDealt(orderNo) && !HasRoom(row)) return;  // it waits until all of it fits
+    //     if (DealBuyProduct(row, orderNo)) TellDelivery().Forget();
     //     if (!PrefsUtil::Save()) return;  // nobody may hear that the order is finished before this
-    static bool DealBuyProduct(const PurchaseCfgEntry& row, const std::string& orderNo);  // false when that has happened
     static bool IsOrderDealt(const std::string& orderNo);
-    // Counts what a delivery has brought, with a few values more, and tells the player that it is there.
-    static void ReportDelivery(const PurchaseCfgEntry& row, AnalyticsProps more = {});
+    static bool HasRoom(const PurchaseCfgEntry& row);
+    static bool DealBuyProduct(const PurchaseCfgEntry& row, const std::string& orderNo);  // false when that has happened
+    Task<> TellDelivery();
+    // What it was sold for where, with a few values more.
+    static void ReportRevenue(const PurchaseCfgEntry& row, GameRegion region, AnalyticsProps more);
 
     void UpdateAdid(const std::string& adid);  // the attribution service knows the installation by this name
 
 private:
-    Task<> TellDelivery();
     Task<> Buy(PurchaseCfgEntry row);
     Task<bool> CreateOrder(PurchaseCfgEntry row);
+    Task<std::optional<PayinRes>> AskForOrder(std::int32_t productId);
     void OnIapClientSucc(const EventMessage& message);
 
     std::unique_ptr<LogData> _log;

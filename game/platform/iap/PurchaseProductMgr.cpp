@@ -1,6 +1,7 @@
 #include "game/platform/iap/PurchaseProductMgr.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/core/Log.h"
 #include "game/framework/core/Dador.h"
@@ -41,21 +42,36 @@ int PurchaseProductMgr::ServerIdOf(const PurchaseCfgEntry& row, GameRegion regio
     }
 }
 
-const PurchaseCfgEntry* PurchaseProductMgr::GetCfgFromServerId(int serverId) const {
+// That of the player first.
+static std::array<GameRegion, 7> Regions() {
     using enum GameRegion;
-    for (const GameRegion region : {RegionLocaleMgr::CurrentRegion(), BR, RU, MX, IDN, IN, USD})
+    return {RegionLocaleMgr::CurrentRegion(), BR, RU, MX, IDN, IN, USD};
+}
+
+const PurchaseCfgEntry* PurchaseProductMgr::GetCfgFromServerId(int serverId) const {
+    for (const GameRegion region : Regions())
         for (auto& row : _cfgList)
             if (ServerIdOf(row, region) == serverId) return &row;
     return nullptr;
 }
 
-bool PurchaseProductMgr::DealPurchaseSucPro(const StoreProduct& product, const std::string& transactionId) {
+GameRegion PurchaseProductMgr::RegionOf(int serverId, const PurchaseCfgEntry& row) {
+    for (const GameRegion region : Regions())
+        if (ServerIdOf(row, region) == serverId) return region;
+    return RegionLocaleMgr::CurrentRegion();
+}
+
+bool PurchaseProductMgr::DealPurchaseSucPro(const StoreProduct& product, const std::string& transactionId, bool wasFinished) {
     const auto row = std::ranges::find(_cfgList, product.id, &PurchaseCfgEntry::mPurchaseId);
     if (row == _cfgList.end() || transactionId.empty()) {
         engine::LogError("a purchase of '{}' cannot be delivered", product.id);
         return false;
     }
-    if (PayOrderFlow::DealBuyProduct(*row, transactionId)) PayOrderFlow::ReportDelivery(*row, {{"iapFormat", product.type}});
+    if (!PayOrderFlow::IsOrderDealt(transactionId) && !PayOrderFlow::HasRoom(*row)) return false;
+    if (PayOrderFlow::DealBuyProduct(*row, transactionId)) {
+        if (!wasFinished) PayOrderFlow::ReportRevenue(*row, RegionLocaleMgr::CurrentRegion(), {{"iapFormat", product.type}});
+        PayOrderFlow::Instance().TellDelivery().Forget();
+    }
     return PrefsUtil::Save();
 }
 

@@ -27,9 +27,12 @@ public:
     // ordered. Null when there is none.
     const PurchaseCfgEntry* GetCfgFromServerId(int serverId) const;
 
+    static GameRegion RegionOf(int serverId, const PurchaseCfgEntry& row);  // where it is sold under this id
+
     // The store calls this for each purchase that it reports, as often as it likes. True when the product is the player's and
-    // that is on the disk: only then may the purchase be finished with the store.
-    bool DealPurchaseSucPro(const StoreProduct& product, const std::string& transactionId);
+    // that is on the disk: only then may the purchase be finished with the store. One that was finished before is not counted
+    // as revenue again.
+    bool DealPurchaseSucPro(const StoreProduct& product, const std::string& transactionId, bool wasFinished = false);
 
 private:
     std::vector<PurchaseCfgEntry> _cfgList;

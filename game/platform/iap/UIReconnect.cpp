@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentType.h"
 #include "engine/tween/Tween.h"
+#include "game/framework/core/Dador.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/iap/IapMgr.h"
 #include "game/ui/page/Bind.h"
@@ -20,6 +21,7 @@ void UIReconnect::OnCreate() {
         Element<&UIReconnect::_closeBtn, &UIReconnect::Leave>("root_node/close_btn"),
     };
     Bind(*this, kElements);
+    Dador::Subscribe(EventKeys::OnLoginSucc, Bind<&UIReconnect::Leave>(this));
     TweenLocalMoveBy(*_plug, {0, 12, 0}, 0.8f).SetEase(engine::Ease::InOutSine).SetLoops(-1, engine::LoopType::Yoyo);
 }
 
@@ -30,12 +32,13 @@ void UIReconnect::OnStart() {
 
 void UIReconnect::OnHide() { SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"button_scene", "UIReconnect"}}); }
 
+// A login that comes later closes the page, too.
 Task<> UIReconnect::Reconnect() {
+    constexpr float kPatience = 8;
     const PageLock lock = Lock();
-    TipMgr::GetInstance().ShowLoading().Forget();
-    co_await IapMgr::Instance().ReLogin().Ended();
-    TipMgr::GetInstance().HideLoading();
-    IapMgr::Instance().IsLoggedIn() ? Leave() : _stayBtn->OnError();
+    const WaitingSign sign;
+    co_await engine::EndedWithin(IapMgr::Instance().ReLogin(), kPatience);
+    if (!IapMgr::Instance().IsLoggedIn()) _stayBtn->OnError();
 }
 
 }  // namespace Taplo

@@ -1,6 +1,5 @@
 #include "game/platform/store/IAPManager.h"
 
-#include "engine/loop/Clock.h"
 #include "game/framework/core/StartUp.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/iap/PayOrderFlow.h"
@@ -34,13 +33,13 @@ void IAPManager::StartPurchase(const PurchaseCfgEntry& row) {
 
 // A store that does not answer keeps nobody from trying again.
 Task<> IAPManager::Purchase(PurchaseCfgEntry row) {
-    constexpr double kPatience = 5;
-    const auto& clock = The<engine::Clock>();
-    const auto isLate = [&clock, end = clock.UnscaledTime() + kPatience] { return clock.UnscaledTime() > end; };
-
+    constexpr float kPatience = 5;
     if (!_isOpen && !_opening.IsPending()) _opening = OpenStore();
-    co_await engine::Until([&] { return !_opening.IsPending() || isLate(); });
-    _isOrdered = true;
+    if (_opening.IsPending()) {
+        const WaitingSign sign;
+        co_await engine::EndedWithin(_opening, kPatience);
+    }
+    _ordered = {};
     if (_isOpen) _isOpen = The<StoreBilling>().Buy(row);  // one that refuses is opened anew by the next purchase
     if (!_isOpen) co_return TellFailure();
 
@@ -53,17 +52,17 @@ Task<> IAPManager::Purchase(PurchaseCfgEntry row) {
                                                        {"iap_currency", std::string(price.currency)}});
     SdkManager::TaEventLog(AnalyticsEvents::StoreClick,
                            {{"Iap-id", row.mId}, {"price", ProductPrice::Of(row, GameRegion::USD).Rounded()}});
-    co_await engine::Until([&] { return !_isOrdered || isLate(); });
+    co_await engine::EndedWithin(_ordered.GetTask(), kPatience);
 }
 
 void IAPManager::OnPaid(const StorePurchase& purchase) {
-    _isOrdered = false;
-    if (PurchaseProductMgr::Instance().DealPurchaseSucPro(purchase.product, purchase.transactionId))
+    _ordered.Set();
+    if (PurchaseProductMgr::Instance().DealPurchaseSucPro(purchase.product, purchase.transactionId, purchase.wasFinished))
         The<StoreBilling>().Finish(purchase);
 }
 
 void IAPManager::OnFailed(PurchaseFailure failure) {
-    _isOrdered = false;
+    _ordered.Set();
     if (failure != PurchaseFailure::Cancelled) TellFailure();
 }
 

@@ -24,7 +24,7 @@ private:
     void OnFailed(PurchaseFailure failure);
 
     bool _isOpen = false;
-    bool _isOrdered = false;  // the store has still to say how it ended
+    engine::Completion<> _ordered;  // is set when the store says how it ended
     engine::Task<> _opening, _purchase;
 };
 

@@ -11,6 +11,7 @@ namespace Taplo {
 struct StorePurchase {
     StoreProduct product;
     std::string transactionId;
+    bool wasFinished = false;  // long ago, maybe by another installation
 };
 
 enum class PurchaseFailure { Cancelled, Failed };  // by the player; by whatever else

@@ -12,7 +12,8 @@ namespace {
 
 struct Receipt {
     std::string id, type, transactionId;
-    void Fields(SavedFields& fields) { fields("id", id)("type", type)("transactionId", transactionId); }
+    bool isFinished = false;
+    void Fields(SavedFields& fields) { fields("id", id)("type", type)("transactionId", transactionId)("isFinished", isFinished); }
 };
 
 // What a store knows on its own side.
@@ -30,7 +31,8 @@ struct Ledger {
 Task<bool> TestStore::Start() {
     if (faults.delay > 0) co_await engine::DelayUnscaled(faults.delay);
     if (faults.isClosed) co_return false;
-    for (auto& [id, type, transactionId] : Ledger::Load().receipts) Report({{id, type}, transactionId}).Forget();
+    for (auto& [id, type, transactionId, isFinished] : Ledger::Load().receipts)
+        Report({{id, type}, transactionId, isFinished}).Forget();
     co_return true;
 }
 
@@ -42,7 +44,6 @@ bool TestStore::Buy(const PurchaseCfgEntry& row) {
 
 Task<> TestStore::ShowSheet(PurchaseCfgEntry row) {
     const auto page = co_await Dador::OpenPage<UITestStore>(UITestStore::Path, row.mId);
-    const auto closing = page->WaitForClose();
     const auto answer = co_await page->WaitForAnswer();
     StorePurchase purchase{{row.mPurchaseId, row.mGoogleProductType}, ""};
     if (answer == UITestStore::Answer::Paid) {
@@ -51,7 +52,6 @@ Task<> TestStore::ShowSheet(PurchaseCfgEntry row) {
         ledger.receipts.push_back({row.mPurchaseId, row.mGoogleProductType, purchase.transactionId});
         ledger.Save();
     }
-    co_await closing;
     if (answer == UITestStore::Answer::Paid) co_return co_await Report(purchase);
     onFailed.Raise(answer == UITestStore::Answer::Failed ? PurchaseFailure::Failed : PurchaseFailure::Cancelled);
 }
@@ -63,9 +63,8 @@ Task<> TestStore::Report(StorePurchase purchase) {
 
 void TestStore::Finish(const StorePurchase& purchase) {
     Ledger ledger = Ledger::Load();
-    std::erase_if(ledger.receipts, [&](auto& receipt) {
-        return receipt.transactionId == purchase.transactionId && receipt.type != "NonConsumable";
-    });
+    for (auto& receipt : ledger.receipts) receipt.isFinished |= receipt.transactionId == purchase.transactionId;
+    std::erase_if(ledger.receipts, [](auto& receipt) { return receipt.isFinished && receipt.type != "NonConsumable"; });
     ledger.Save();
 }
 
