@@ -181,6 +181,7 @@ TEST_F(TutorialTest, AGuideToAButtonLiesOverItUntilItIsTapped) {
     auto& button = MakeTouchable("button", {200, 300}, {200, 100});
     auto& guides = TutorialManager::Instance();
     std::string answers;
+    AnalyticsWatch analytics;
     const float diagonal = engine::Vec2(200, 100).Length();
     const struct {
         const char* path;
@@ -216,6 +217,10 @@ TEST_F(TutorialTest, AGuideToAButtonLiesOverItUntilItIsTapped) {
         }
     }
     EXPECT_EQ(answers, "seen seen on ended ");
+    EXPECT_EQ(analytics.events,
+              (std::vector<std::string>{"button_click button_id=guideOpenFragmentBtn button_scene=FragmentGuide",
+                                        "button_click button_id=guideCancelFragmentBtn "
+                                        "button_scene=FragmentGuide"}));
 }
 
 TEST_F(TutorialTest, AGuideDoesNotPointThroughAPageThatCameWithIt) {

@@ -14,10 +14,10 @@ void GuideLayer::OnCreate() {
     static constexpr Elements kElements{
         Element<&GuideLayer::_guide>("mask_tr"),
         Element<&GuideLayer::_nextBtn>("next_btn"),
+        Element<&GuideLayer::_closeBtn, &GuideLayer::OnBtnClose>("close_btn"),
     };
     Bind(*this, kElements);
     _nextBtn->pointerDown.AddListener([this] { OnBtnNext(); });  // the real thing doesn't wait for the finger to lift either
-    if (auto* close = Object().Find("close_btn")) ButtonUtil::SetBtnFunc(AddNode<Button>(*close), [this] { OnBtnClose(); });
 }
 
 // Nobody skips what he has not seen yet.
@@ -36,7 +36,7 @@ void GuideLayer::Show(engine::SceneObject& target, CallBack callBack) {
 
 void GuideLayer::EnableMaskButton() { _nextBtn->EnableInteractions(); }
 
-// A page that was on its way when the guide came covers what it speaks of.
+// What it speaks of may go, or be covered by a page that was on its way when the guide came.
 void GuideLayer::Update() {
     if (IsLeaving() || !_callBack) return;
     if (!_guide->HasTarget() || engine::The<PageManager>().TopPage(Layer() - 1)) End();

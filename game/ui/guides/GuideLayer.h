@@ -34,7 +34,7 @@ private:
     void End();
 
     Ref<GuideController> _guide;
-    Ref<Button> _nextBtn;
+    Ref<Button> _nextBtn, _closeBtn;
     engine::Sequence _release = engine::Sequence::None();
     CallBack _callBack;
 };
