@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 
 namespace Taplo {
 
@@ -25,6 +26,15 @@ engine::Task<> Backdrop::Change(int theme) {
         for (auto* old : next.Parent()->Children())
             if (old != &next && old->SiblingIndex() < next.SiblingIndex()) old->Destroy();
     });
+}
+
+void Backdrop::CopyTo(engine::SceneObject& meadow) const {
+    for (auto* part : meadow.Children()) {
+        const engine::SceneObject* shown = Object().Children().back()->Find(part->Name());
+        if (!shown) continue;
+        part->Get<engine::Image>()->SetSprite(shown->Get<engine::Image>()->sprite);
+        part->Get<engine::Image>()->color = shown->Get<engine::Image>()->color;
+    }
 }
 
 }  // namespace Taplo

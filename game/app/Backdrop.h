@@ -11,9 +11,11 @@ namespace Taplo {
 class Backdrop : public engine::Component {
 public:
     static constexpr int kThemes = 5;  // the templates Kit/Meadow1 to Kit/Meadow5
+    static constexpr int kWinter = 3;
 
     void Show(int theme) { Change(theme).Forget(); }
-    int Theme() const { return _theme; }  // -1 at first: plain colours of the sky and the hills
+    void CopyTo(engine::SceneObject& meadow) const;  // gives a page's own meadow the theme that shows now
+    int Theme() const { return _theme; }             // -1 at first: plain colours of the sky and the hills
 
 private:
     engine::Task<> Change(int theme);

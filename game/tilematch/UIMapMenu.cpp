@@ -5,6 +5,8 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/ui/Label.h"
+#include "game/app/Backdrop.h"
+#include "game/app/GameLaunch.h"
 #include "game/data/LocalizationText.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/tilematch/TileMatchGameModel.h"
@@ -23,6 +25,8 @@ void UIMapMenu::BindCom() {
         Element<&UIMapMenu::_skinBtn>("skin_btn"),
         Element<&UIMapMenu::_levelTxt>("CurrentLevel/level_txt"),
         Element<&UIMapMenu::_starTxt>("Total star/star_txt"),
+        Element<&UIMapMenu::_ground>("ground"),
+        Element<&UIMapMenu::_summer>("ground/hill_front_img/summer_tr"),
         Element<&UIMapMenu::_steps>("ground/hill_front_img/step_{1}"),
         Element<&UIMapMenu::_chick>("ground/hill_front_img/chick_img"),
     };
@@ -33,12 +37,19 @@ void UIMapMenu::BindCom() {
 void UIMapMenu::OnStart() {
     constexpr float kBreath = 0.8f;
     AppearInParts();
+    if (GameLaunch::IsHasInstance()) ShowMeadow(*GameLaunch::Instance().backdrop);
     ShowLevel(TileMatchGameModel::GetInstance().data->CurLv);
     PlayChick();
     _levelBtn->ScaleTo(kBreath, 1.04f).SetEase(engine::Ease::InOutSine);
     _levelBtn->ScaleTo(kBreath, 1).SetEase(engine::Ease::InOutSine);
     _levelBtn->Repeat();
     _levelBtn->Sequence();
+}
+
+// The same as behind the board.
+void UIMapMenu::ShowMeadow(const Backdrop& backdrop) {
+    backdrop.CopyTo(*_ground);
+    _summer->SetActive(backdrop.Theme() != Backdrop::kWinter);
 }
 
 void UIMapMenu::ShowLevel(int level) {

@@ -11,6 +11,7 @@ class Label;
 
 namespace Taplo {
 
+class Backdrop;
 class Button;
 class Node;
 
@@ -24,12 +25,14 @@ protected:
 
 private:
     void BindCom();
+    void ShowMeadow(const Backdrop& backdrop);
     void ShowLevel(int level);
     void PlayChick();
     void Hop(engine::Vec2 from);
 
     Ref<Button> _backBtn, _levelBtn, _skinBtn;
     Ref<engine::Label> _levelTxt, _starTxt;
+    Ref<engine::SceneObject> _ground, _summer;
     std::array<Ref<engine::RectLayout>, 4> _steps;  // the level won last, the one to play, and the next ones
     Ref<Node> _chick;
     engine::Vec2 _chickPlace;  // beside the level to play
