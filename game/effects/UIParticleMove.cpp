@@ -9,7 +9,6 @@
 #include "engine/ui/Canvas.h"
 #include "game/effects/CatmullRomUtil.h"
 #include "game/effects/FlyItem.h"
-#include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/ui/node/Pool.h"
@@ -113,7 +112,6 @@ float UIParticleMove::FlyBigDiamond() {
     const FlyItem::Flight flight{
         .way = {GetFlyEndPos(ItemType::Diamond)}, .burst = 0.8f, .seconds = 0.6f, .ease = Instance->FlyCur, .size = 2.7f};
     Instance->TakeIcon().Fly(ItemType::Diamond, Instance->spBigDiamond, flight);
-    SoundHelper::Instance.PlaySound(SoundHelper::ExtraFlyReward);
     return flight.burst + flight.seconds;
 }
 
