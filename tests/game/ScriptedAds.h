@@ -21,6 +21,7 @@ struct ScriptedAds : AdMediation {
     }
     void Hide(AdFormat) override { ++hides; }
     bool IsCovering() const override { return isCovering; }
+    bool HasPromised(int) const override { return false; }
 
     void Tell(AdEvent::Step step, int request = 0) {
         onEvent.Raise({step, AdFormat::Rewarded, request ? request : requests.back().number});

@@ -288,7 +288,8 @@ TEST_F(HouseAdTest, TheRewardComesOnceOrNotAtAllWhateverGoesWrong) {
              Case{"too late", Watch, {.delay = 7}, 0, true},
              Case{"answers twice", Watch, {.answers = 2}, 1, false},
              Case{"answers twice that it was closed", CloseEarly, {.answers = 2}, 0, false},
-             Case{"never answers", Watch, {.answers = 0}, 0, true},
+             Case{"never answers", Watch, {.answers = 0}, 1, false},
+             Case{"never answers and is closed early", CloseEarly, {.answers = 0}, 0, true},
          }) {
         SCOPED_TRACE(each.what);
         UIAdTest::taps = UIAdTest::rewards = 0;

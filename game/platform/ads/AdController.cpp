@@ -83,6 +83,7 @@ Task<AdResult> AdController::Show(AdFormat format, std::string from, AdRequest r
         for (float waited = 0; _adRewardResult == AdResult::Waiting && waited < patience;) {
             co_await engine::NextFrame();
             waited = service.IsCovering() ? 0 : waited + The<engine::Clock>().UnscaledDelta();
+            if (service.HasPromised(request.number)) _adRewardResult = AdResult::Sucess;
         }
         if (_adRewardResult == AdResult::Waiting) service.Hide(format);  // it must not come when nobody expects it any more
     } catch (const std::exception& error) {

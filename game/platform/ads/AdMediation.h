@@ -46,6 +46,8 @@ public:
     virtual void Show(AdFormat format, const AdRequest& request) = 0;
     virtual void Hide(AdFormat format) = 0;  // also one that is only about to show
     virtual bool IsCovering() const = 0;     // an advert keeps the player from the game
+    // The advert has told the player that its reward is his. So it is, even if that is never reported.
+    virtual bool HasPromised(int request) const = 0;
 
     engine::Signal<const AdEvent&> onEvent;
 };

@@ -44,8 +44,10 @@ Task<> HouseAds::Play(AdFormat format, AdRequest request) {
     const auto closing = page->WaitForClose();
     report(Step::Displayed);
     report(Step::RevenuePaid);
-    if (auto* advert = dynamic_cast<UIHouseAd*>(page.Get()); advert && co_await advert->WaitForEnd() && hasPrize)
+    if (auto* advert = dynamic_cast<UIHouseAd*>(page.Get()); advert && co_await advert->WaitForEnd() && hasPrize) {
+        _promised = request.number;
         report(Step::Rewarded);
+    }
     co_await closing;
     report(Step::Hidden);
 }

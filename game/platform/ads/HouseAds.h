@@ -30,6 +30,7 @@ public:
     void Show(AdFormat format, const AdRequest& request) override { Play(format, request).Forget(); }
     void Hide(AdFormat format) override;
     bool IsCovering() const override;
+    bool HasPromised(int request) const override { return request == _promised; }
 
 private:
     // Of a format.
@@ -42,6 +43,7 @@ private:
     Task<> Report(AdEvent event);
 
     std::map<AdFormat, Place> _places;
+    int _promised = 0;  // the last request whose player has watched to the end
 };
 
 }  // namespace Taplo
