@@ -3,7 +3,6 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
 #include "game/config/FixedPrizes.h"
-#include "game/framework/audio/SoundHelper.h"
 #include "game/rewards/BoxAwardMgr.h"
 #include "game/ui/page/Bind.h"
 
@@ -25,19 +24,6 @@ void UIMatchReward::OnOpen(const PageArgs&) {
     _record = BoxAwardMgr::GetInstance().data.get();
     if (!_record->HasPrize()) _record->NotePrize(RewardType::Diamond, FixedPrizes::kBox.Draw());
     TakePrize();
-}
-
-void UIMatchReward::OnStart() {
-    RewardPage::OnStart();
-    PlayTriple().Forget();
-}
-
-Task<> UIMatchReward::PlayTriple() {
-    constexpr float kStep = 0.08f;
-    for (const int tile : {1, 2, 3}) {
-        co_await DelayUnlessClosed(kStep);
-        SoundHelper::Instance.PlayCombo(tile);
-    }
 }
 
 void UIMatchReward::OnBtnClaim() {
