@@ -1,26 +1,33 @@
 #include "engine/loop/Clock.h"
 
 #include <chrono>
+#include <ctime>
 
 namespace engine {
 
-Clock::Clock() : _followsDevice(true) {}
+static double SecondsSinceBoot() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
 
-Clock::Clock(double unixSeconds) : _calendar(unixSeconds), _followsDevice(false) {}
+Clock::Clock() : _isStepped(false) {
+    const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
+    _calendar = now.count() - SecondsSinceBoot();
+}
+
+Clock::Clock(double unixSeconds) : _calendar(unixSeconds), _isStepped(true) {}
 
 void Clock::Step(float seconds) {
     _unscaledDelta = seconds;
     _delta = seconds * timeScale;
     _unscaledTime += seconds;
     _time += _delta;
-    _calendar += seconds;
+    if (_isStepped) _calendar += seconds;
     ++_frame;
 }
 
-double Clock::UnixSeconds() const {
-    if (!_followsDevice) return _calendar;
-    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
-}
+double Clock::UnixSeconds() const { return _isStepped ? _calendar : _calendar + SecondsSinceBoot(); }
 
 void Clock::SetUnixSeconds(double seconds) { _calendar = seconds; }
 

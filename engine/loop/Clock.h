@@ -9,7 +9,8 @@ namespace engine {
 
 class Clock : public Service<Clock> {
 public:
-    // Follows the device's clock; the game on a phone runs like this.
+    // Takes the time from the device's clock once and runs on by itself, also while the device sleeps: whoever changes the
+    // device's clock meanwhile is neither a day ahead nor a day behind. The game on a phone runs like this.
     Clock();
     // Starts at the given moment (UTC seconds) and moves only when stepped: tests, simulated play.
     explicit Clock(double unixSeconds);
@@ -26,13 +27,14 @@ public:
     std::int64_t Frame() const { return _frame; }
 
     double UnixSeconds() const;           // now, UTC, with fractions
-    void SetUnixSeconds(double seconds);  // "the player changes the device's clock"; stepped clocks only
+    void SetUnixSeconds(double seconds);  // as after a sleep, or a start with another time; stepped clocks only
 
 private:
-    double _time = 0, _unscaledTime = 0, _calendar = 0;
+    double _time = 0, _unscaledTime = 0;
+    double _calendar;  // now, or when the device was started
     float _delta = 0, _unscaledDelta = 0;
     std::int64_t _frame = 0;
-    bool _followsDevice;
+    bool _isStepped;
 };
 
 }  // namespace engine

@@ -16,8 +16,9 @@ void DailyRecord::OnLoaded() {
 }
 
 bool DailyRecord::HasDayTurned() {
-    if (NextDayTime > TimeUtil::ToLocalSeconds(DateTime::Now()) + DaySystem::kTooFarAhead) {
-        NextDayTime = TimeUtil::NextMidnightSeconds();
+    const std::int64_t tomorrow = TimeUtil::ToLocalSeconds(DateTime::Now()) + DaySystem::kDay;
+    if (NextDayTime > tomorrow) {  // the device's clock was ahead when that was noted
+        NextDayTime = tomorrow - 1;
         Save();
     }
     return TimeUtil::IsPast(NextDayTime);

@@ -23,7 +23,7 @@ public:
     void Init();                                       // the first run
 
     // The daily reset, if the day has turned since the last one. The owner calls it when it starts, before it opens and at
-    // midnight. True when a new day has begun.
+    // midnight. True when a new day has begun. A clock that was set back makes nobody wait for longer than a day.
     virtual bool Refresh();
 
 protected:

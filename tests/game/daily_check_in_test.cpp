@@ -157,4 +157,24 @@ TEST_F(CheckInTest, AClockThatIsSetBackBringsNothingTwiceAndLocksNothingForLong)
     EXPECT_TRUE(claim(2));
 }
 
+// Each line moves the clock under the open gift by so many days, one after the other.
+TEST_F(CheckInTest, AGiftThatStaysOpenWhileTheClockChangesPaysOnceAndTheNextOneComesWithinADay) {
+    const std::vector<double> kMoves[]{{1}, {-1, 1}, {1, -1}, {0.6}, {-0.6}, {400, -400}, {-400}};
+    days.Open();
+    Run(1);
+    for (int day = 0; day < CheckInData::kDays; ++day) {
+        SCOPED_TRACE(day);
+        const Sums before = Owned();
+        TapDay(day);
+        ASSERT_TRUE(IsGiftShown());
+        for (const double move : kMoves[day]) MoveClock(move);
+        for (int tap = 0; tap < 3; ++tap) Tap(UIDailyReward::Path, "singleClaim_btn");
+        Run(3);
+        EXPECT_EQ(Owned(), With(day, 1, before));
+        EXPECT_FALSE(days.data->CanTodayCheckIn);
+        MoveClock(1);
+    }
+    EXPECT_TRUE(days.data->HasAllCheckIn);
+}
+
 }  // namespace Taplo

@@ -138,7 +138,7 @@ TYPED_TEST(EveryRecord, SurvivesAClockThatIsSetForwardAndBack) {
     record->Refresh();
     this->SetClock("2026-05-10 13:00");
     EXPECT_FALSE(record->Refresh());
-    EXPECT_LE(record->NextDayTime, TimeUtil::NextMidnightSeconds()) << "or there would be no new day for five years";
+    EXPECT_LE(record->NextDayTime, TimeUtil::ToLocalSeconds(DateTime::Now()) + kDay) << "or it would be locked for five years";
     record->NextDayTime = std::numeric_limits<std::int64_t>::min();
     EXPECT_TRUE(record->Refresh());
     this->store->Commit();

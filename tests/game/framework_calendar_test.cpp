@@ -190,7 +190,9 @@ TEST(DaySystem, SurvivesClocksThatAreSetFarAheadAndBack) {
     EXPECT_EQ(at("2024-05-02 00:10"), 0u) << "the same day does not begin twice";
     EXPECT_EQ(at("2034-01-01 07:00"), 1u);
     EXPECT_EQ(at("2024-05-02 07:00"), 0u) << "back from far ahead: no gift for it";
-    EXPECT_EQ(at("2024-05-03 00:00"), 1u) << "but the days go on";
+    EXPECT_EQ(at("2024-05-03 00:00"), 0u);
+    EXPECT_EQ(at("2024-05-03 07:01"), 1u) << "but a day later there is a new one";
+    EXPECT_EQ(at("2024-05-04 00:00"), 1u) << "and then they begin at midnight again";
 }
 
 TEST(DaySystem, CountsTheDaysAnewWhenTheFirstOneLayInTheFuture) {

@@ -25,7 +25,7 @@ constexpr std::string_view kFirstDayTime = "Game_ManagerNeed_CurFirstTime";  // 
 constexpr std::string_view kLaunchedOnce = "LoadOne——";
 constexpr std::string_view kVersion = "Version";
 
-constexpr std::int64_t kDay = 86400;
+constexpr std::int64_t kLongestDay = 25 * 3600;  // in autumn
 constexpr std::int64_t kFromEightToMidnight = 57600;
 
 engine::Ref<DaySystem> instance;
@@ -89,10 +89,13 @@ void DaySystem::Update() {
         setRollover(TimeStampUtil::StartOfTomorrow());
         OnNewDay();
         PrefsUtil::SetBool(kEightPending, true);
-    } else if (rollover > now + kTooFarAhead) {
-        // The clock was far ahead once, and there would be no new day until then. A clock set back by up to a day only
-        // makes the day longer, so that nobody gets the next one twice.
-        setRollover(TimeStampUtil::StartOfTomorrow());
+    } else if (rollover > now + kLongestDay) {
+        // The clock was ahead when that was noted. The next day comes in a day, not at midnight: that may be in a minute, and
+        // the day it brings was there already. The features note their own days while the game starts.
+        constexpr std::int64_t kStart = 60;
+        setRollover(now + kDay + kStart);
+        PrefsUtil::SetBool(kEightPending, false);
+        CheckManagers();
         if (CurDay() < 1) PrefsUtil::SetLong(kFirstDayTime, TimeStampUtil::ToUnixSeconds(DateTime::Today()));
     }
 

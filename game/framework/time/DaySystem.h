@@ -16,9 +16,7 @@ public:
     // A feature asks here for its daily reset. The feature managers need not: their CheckNewDay is called 2 seconds later.
     static void AtNewDay(void (*reset)());
 
-    // A next day further away than this was noted while the device's clock was far ahead. It is more than two days, the long
-    // one of autumn included.
-    static constexpr std::int64_t kTooFarAhead = 50 * 3600;
+    static constexpr std::int64_t kDay = 86400;
 
     static int CurDay();  // 1 on the day of the first launch
 
