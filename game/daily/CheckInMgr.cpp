@@ -14,7 +14,8 @@ namespace Taplo {
 static CheckInMgr& Days() { return CheckInMgr::GetInstance(); }
 
 static const StartUp step(StartStep::CheckIn, [] { Days().Init(); });
-static const GameEntry entry("checkIn_btn", {.isThere = [] { return Days().IsInit() && !Days().data->HasAllCheckIn; },
+static const GameEntry entry("checkIn_btn", {.fromLevel = 4,
+                                             .isThere = [] { return Days().IsInit() && !Days().data->HasAllCheckIn; },
                                              .open = [] { Days().Open(); },
                                              .hasGift = [] { return Days().data->CanTodayCheckIn; }});
 

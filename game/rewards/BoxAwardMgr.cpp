@@ -15,7 +15,7 @@
 namespace Taplo {
 
 static const StartUp step(StartStep::BoxAward, [] { BoxAwardMgr::GetInstance().Init(); });
-static const GameEntry entry("suitcase_tr", {.isThere = [] { return BoxAwardMgr::GetInstance().IsInit(); }});
+static const GameEntry entry("suitcase_tr", {.fromLevel = 2, .isThere = [] { return BoxAwardMgr::GetInstance().IsInit(); }});
 
 void BoxAwardMgr::Init() {
     data = BoxAwardData::CreateInstance();

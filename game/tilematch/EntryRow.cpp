@@ -1,11 +1,15 @@
 #include "game/tilematch/EntryRow.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/loop/Clock.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/tween/Tween.h"
+#include "game/data/TileMatchGameData.h"
+#include "game/framework/core/Dador.h"
+#include "game/framework/time/DaySystem.h"
 #include "game/platform/ads/WatchAdvert.h"
 #include "game/ui/widgets/ButtonUtil.h"
 
@@ -13,12 +17,22 @@ namespace Taplo {
 
 static const auto type = engine::Describe<EntryRow>("EntryRow").Field("gap", &EntryRow::gap);
 
+void EntryRow::Created() {
+    Dador::Subscribe(EventKeys::OnNewGame, Bind<&EntryRow::OnNewGame>(this));
+    OnNewGame();
+}
+
+void EntryRow::OnNewGame() {
+    const auto* game = DataBase::InUse<TileMatchGameData>();
+    _level = DaySystem::CurDay() > 1 ? std::numeric_limits<int>::max() : game ? game->CurLv : 1;
+}
+
 void EntryRow::Update() {
     _shown.clear();
     for (engine::SceneObject* entry : Object().Children()) {
         const GameEntry::Feature* feature = GameEntry::Find(entry->Name());
         if (!feature) continue;
-        const bool wasThere = entry->IsActiveSelf(), isThere = feature->isThere();
+        const bool wasThere = entry->IsActiveSelf(), isThere = _level >= feature->fromLevel && feature->isThere();
         if (wasThere && !isThere) entry->SetActive(false);
         if (!isThere) continue;
         if (!wasThere) Show(*entry, *feature);

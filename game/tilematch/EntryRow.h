@@ -15,6 +15,7 @@ class EntryRow : public engine::Component {
 public:
     float gap = 24;  // given by the template
 
+    void Created() override;
     void Update() override;
 
 private:
@@ -23,10 +24,12 @@ private:
         bool isNew;
     };
 
+    void OnNewGame();  // what is new there comes with the new board
     void Show(engine::SceneObject& entry, const GameEntry::Feature& feature);
     void CloseUp();
     engine::Task<> OnClick(std::string entry);
 
+    int _level = 1;  // whose entries are there
     std::vector<Place> _shown;
 };
 

@@ -7,6 +7,7 @@
 #include "engine/platform/Haptics.h"
 #include "engine/ui/Label.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/data/TileMatchGameData.h"
 #include "game/minigames/slots/SlotsItem.h"
 #include "game/minigames/slots/SlotsManager.h"
 #include "game/platform/ads/AdController.h"
@@ -186,6 +187,8 @@ TEST_F(SlotsTest, TheFirstSpinOfADayIsFreeAndEachOfNineMoreCostsOneAdvert) {
     WritePage("Row",
               "Row stretch\n  + Canvas order=0\n  + PageBase\n  row stretch\n    + EntryRow\n"
               "    slots_btn hidden\n      + TouchArea\n      mark_tr hidden\n      slotsAd_tr hidden\n");
+    const auto game = TileMatchGameData::CreateInstance();
+    game->CurLv = 5;
     const engine::SceneObject& button = *Open("Row")->Object().Find("row/slots_btn");
     const engine::SceneObject& badge = *button.Find("slotsAd_tr");
     const auto hammer = [&] {

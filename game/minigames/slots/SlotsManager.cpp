@@ -15,7 +15,8 @@ namespace Taplo {
 static SlotsManager& Slots() { return SlotsManager::GetInstance(); }
 
 static const StartUp step(StartStep::Slots, [] { Slots().Init(); });
-static const GameEntry entry("slots_btn", {.isThere = [] { return Slots().IsInit() && Slots().SpinsLeft() > 0; },
+static const GameEntry entry("slots_btn", {.fromLevel = 5,
+                                           .isThere = [] { return Slots().IsInit() && Slots().SpinsLeft() > 0; },
                                            .open = [] { Slots().Open(); },
                                            .hasGift = [] { return Slots().IsNextFree() && !Slots().IsPlaying(); },
                                            .needsAdvert = [] { return !Slots().IsNextFree() && !Slots().IsPlaying(); },

@@ -1,7 +1,8 @@
 // The ways from the game page into the features around it. Each feature enters itself beside its own code, by the name of its
 // element on that page. From then on that shows whenever the feature has something to offer:
 //
-//     static const GameEntry entry("checkIn_btn", {.isThere = [] { return CheckInMgr::GetInstance().IsInit(); },
+//     static const GameEntry entry("checkIn_btn", {.fromLevel = 4,
+//                                                  .isThere = [] { return CheckInMgr::GetInstance().IsInit(); },
 //                                                  .open = [] { CheckInMgr::GetInstance().Open(); }});
 #pragma once
 
@@ -14,6 +15,7 @@ namespace Taplo {
 class GameEntry {
 public:
     struct Feature {
+        int fromLevel = 1;                            // a newcomer meets one after the other; who comes again another day has all
         std::function<bool()> isThere;                // asked every frame
         std::function<void()> open = nullptr;         // what a tap does, unless the element has buttons of its own
         std::function<bool()> hasGift = nullptr;      // something waits there to be collected: the element's "mark_tr" says so
