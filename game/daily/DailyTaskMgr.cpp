@@ -3,6 +3,7 @@
 #include "game/daily/DailyTaskView.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
+#include "game/rewards/RewardPage.h"
 #include "game/ui/page/GameEntry.h"
 
 namespace Taplo {
@@ -10,13 +11,15 @@ namespace Taplo {
 static DailyTaskMgr& Tasks() { return DailyTaskMgr::GetInstance(); }
 
 static const StartUp step(StartStep::DailyTasks, [] { Tasks().Init(); });
-static const GameEntry entry("dailyTask_btn", {.isThere = [] { return Tasks().IsInit(); },
+static const GameEntry entry("dailyTask_btn", {.fromLevel = 2,
+                                               .isThere = [] { return Tasks().IsInit(); },
                                                .open = [] { Tasks().Open(); },
                                                .hasGift = [] { return Tasks().data->HasGift(); }});
 
 DailyTaskMgr::DailyTaskMgr() {
     Dador::Subscribe(EventKeys::EventEliminateCorrespondingCount, Bind<&DailyTaskMgr::OnEliminateCount>(this));
     Dador::Subscribe(EventKeys::EventPassCorrespondingLevel, Bind<&DailyTaskMgr::OnPassLevel>(this));
+    Dador::Subscribe(EventKeys::OnNewGame, Bind<&DailyTaskMgr::OnNewGame>(this));
 }
 
 void DailyTaskMgr::Init() {
@@ -31,6 +34,10 @@ void DailyTaskMgr::Init() {
 void DailyTaskMgr::CheckNewDay() {
     if (!data->Refresh()) return;
     if (auto* page = dynamic_cast<DailyTaskView*>(Dador::GetPage(DailyTaskView::Path))) page->InitView();
+}
+
+void DailyTaskMgr::OnNewGame() {
+    if (_isInit && data->NoteDueReward()) RewardPage::Show(*data, "DailyTaskUI/UIKeptReward", "dailyTaskKept").Forget();
 }
 
 void DailyTaskMgr::Open() {

@@ -18,6 +18,7 @@ public:
     void Open() override;
 
 private:
+    void OnNewGame();  // hands over what the player has finished on days before, as he comes to a new board
     void OnEliminateCount() { data->Count("Game_DaliyTask1"); }
     void OnPassLevel() { data->Count("Game_DaliyTask2"); }
 };

@@ -13,10 +13,22 @@ void DailyTaskData::OnLoaded() {
 }
 
 void DailyTaskData::OnNewDay() {
+    KeepFinished();
     isSignIn = false;
     curActive = 0;
     isGetGift.assign(kChestPoints.size(), false);
     for (DailyTaskCfgEntryActive& task : dailyActiveTasks) task = {.ID = task.ID};
+}
+
+// Nothing is lost by staying away: who has finished a task is owed its reward, and that of the chests it opens.
+void DailyTaskData::KeepFinished() {
+    for (const DailyTaskCfgEntryActive& task : dailyActiveTasks) {
+        if (!CanClaim(task)) continue;
+        Counter::Add(curActive, GetTaskCfg(task.ID).active);
+        Counter::Add(DueDiamonds, FixedPrizes::kDailyTask.Draw());
+    }
+    for (int chest = 0; chest < int(kChestPoints.size()); ++chest)
+        if (CanOpen(chest)) Counter::Add(DueDiamonds, FixedPrizes::kDailyChest.Draw());
 }
 
 void DailyTaskData::FollowTable(std::shared_ptr<const DailyTaskCfg> table) {
@@ -67,6 +79,12 @@ bool DailyTaskData::OpenChest(int chest) {
 
 bool DailyTaskData::SignIn() { return !std::exchange(isSignIn, true) && Collect(FixedPrizes::kSignIn); }
 
+bool DailyTaskData::NoteDueReward() {
+    if (DueDiamonds <= 0) return false;
+    NotePrize(RewardType::Diamond, std::exchange(DueDiamonds, 0));
+    return true;
+}
+
 bool DailyTaskData::Collect(const FixedPrize& prize) {
     NotePrize(RewardType::Diamond, prize.Draw());
     return true;
@@ -74,7 +92,7 @@ bool DailyTaskData::Collect(const FixedPrize& prize) {
 
 void DailyTaskData::GameFields(SavedFields& fields) {
     fields("_version", _version)("_nextDayTime", NextDayTime)("dailyActiveTasks", dailyActiveTasks);
-    fields("isSignIn", isSignIn)("curActive", curActive)("isGetGift", isGetGift);
+    fields("isSignIn", isSignIn)("curActive", curActive)("isGetGift", isGetGift)("_dueDiamonds", DueDiamonds);
 }
 
 }  // namespace Taplo

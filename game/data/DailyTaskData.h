@@ -32,6 +32,7 @@ public:
     std::int32_t curActive = 0;  // activity points
     std::vector<bool> isGetGift = std::vector<bool>(kChestPoints.size());
     bool isSignIn = false;
+    std::int32_t DueDiamonds = 0;  // for what was finished on days before and never collected
 
     const DailyTaskCfgEntry& GetTaskCfg(std::string_view id) const;  // of a task above
     void Count(std::string_view kind);                               // "Game_DaliyTask1": one more of what such tasks ask for
@@ -43,10 +44,12 @@ public:
     bool ClaimTask(std::string_view id);
     bool OpenChest(int chest);
     bool SignIn();
+    bool NoteDueReward();  // as the prize of this record. False when nothing is due
 
 private:
     void OnLoaded() override;
     void OnNewDay() override;
+    void KeepFinished();
     bool Collect(const FixedPrize& prize);
     void GameFields(SavedFields& fields) override;
 

@@ -143,6 +143,41 @@ TEST_F(DailyTasksTest, AtMidnightAnOpenPageBeginsAnewAndAClockThatIsSetBackBring
     EXPECT_FALSE(Data().isSignIn) << "a year ahead once, and locked for a day only";
 }
 
+TEST_F(DailyTasksTest, WhatWasFinishedAndNotCollectedIsHandedOverOnceOnALaterDay) {
+    constexpr int kChests = 5, kLeft = 2;
+    WritePage("DailyTaskUI/UIKeptReward", "UIKeptReward : Awards/UICommonReward  stretch\n");
+    const auto ownedOrDue = [&] {
+        return Taplo::AfterKill<DailyTaskData>(store,
+                                               [](auto& data) { return PlayerPrefsData::GetDiamond() + data.DueDiamonds; });
+    };
+    FinishAll();
+    ASSERT_TRUE(Data().ClaimTask("some"));
+    Data().PayPrize();
+    const int before = Owned();
+    clock.SetUnixSeconds(clock.UnixSeconds() + 3 * 86400);
+    tasks.Init();
+    const int kept = ownedOrDue() - before;
+    EXPECT_GE(kept, kLeft * FixedPrizes::kDailyTask.least + kChests * FixedPrizes::kDailyChest.least);
+    EXPECT_LE(kept, kLeft * FixedPrizes::kDailyTask.most + kChests * FixedPrizes::kDailyChest.most);
+    EXPECT_EQ(Data().curActive, 0);
+
+    for (int board = 0; board < 3; ++board) {
+        Dador::Publish(EventKeys::OnNewGame);
+        loop.WaitForLoads();
+        EXPECT_EQ(ownedOrDue(), before + kept);
+        Steps(1);
+        PageBase* reward = Dador::GetPage("DailyTaskUI/UIKeptReward");
+        ASSERT_EQ(reward != nullptr, board == 0);
+        if (reward) input.TapObject(*reward->Object().Find("root_node/claim_btn"));
+        Steps(3);
+        EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + kept);
+        EXPECT_EQ(ownedOrDue(), before + kept);
+    }
+    clock.SetUnixSeconds(clock.UnixSeconds() + 86400);
+    tasks.CheckNewDay();
+    EXPECT_EQ(ownedOrDue(), before + kept) << "nothing was done meanwhile";
+}
+
 TEST_F(DailyTasksTest, AClosedPageStillPaysWhatWasTapped) {
     FinishAll();
     for (const float seconds : {0.0f, 0.3f, 0.8f, 1.5f}) {

@@ -36,7 +36,7 @@ Ledger::Sums Ledger::Owned(const Signs& signs) {
     Sums owned{Wallet::GetDiamond(), Wallet::GetCoins(), Wallet::GetGold(), tiles.ItemUndo, tiles.ItemHint, tiles.ItemShuffle};
     for (auto& [name, prize] : signs.noted) Of(prize.type, owned) += prize.amount;
     const auto& fragments = *DataBase::InUse<FragmentData>();
-    Of(RewardType::Diamond, owned) += fragments.DueDiamonds;
+    Of(RewardType::Diamond, owned) += fragments.DueDiamonds + signs.kept;
     Of(RewardType::Coin, owned) += fragments.DueCoins;
     return owned;
 }
@@ -69,7 +69,15 @@ Ledger::Signs Ledger::ReadSigns() {
                 .chests = int(std::ranges::count(today.isGetGift, true)),
                 .days = int(std::ranges::count(DataBase::InUse<CheckInData>()->Steps, CheckInData::Claimed)),
                 .isSignedIn = today.isSignIn,
+                .kept = today.DueDiamonds,
                 .noted = {}};
+    int points = today.curActive;
+    for (auto& task : today.dailyActiveTasks) {
+        if (!today.CanClaim(task)) continue;
+        ++signs.finishedTasks;
+        points += today.GetTaskCfg(task.ID).active;
+    }
+    signs.reachedChests = int(std::ranges::count_if(DailyTaskData::kChestPoints, [&](int needed) { return needed <= points; }));
     for (auto& [name, record] : Records())
         if (record->HasPrize()) signs.noted[name] = {record->PrizeType, record->PrizeAmount};
     return signs;
@@ -78,7 +86,7 @@ Ledger::Signs Ledger::ReadSigns() {
 void Ledger::Look() {
     if (!DataBase::InUse<TileMatchGameData>() || !DataBase::InUse<BoxAwardData>()) return;  // the game still starts
     const Signs now = ReadSigns();
-    if (now.level != _before.level && !(now.level == _before.level + 1 && now.wonLevel == _before.level))
+    if (!deeds.empty() && now.level != _before.level && !(now.level == _before.level + 1 && now.wonLevel == _before.level))
         faults.push_back(
             fmt::format("level {} followed on level {}, and level {} was won", now.level, _before.level, now.wonLevel));
     const Sums owned = Owned(now);
@@ -116,6 +124,10 @@ bool Ledger::IsEarned(const Signs& now, const Sums& change) {
     expect("bonus time", FixedPrizes::kBonusTime, now.isBonusTime && !_before.isBonusTime);
     expect("daily task", FixedPrizes::kDailyTask, std::max(now.tasks - _before.tasks, 0));
     expect("chest", FixedPrizes::kDailyChest, std::max(now.chests - _before.chests, 0));
+    if (now.kept > _before.kept) {  // their day is over
+        expect("daily task", FixedPrizes::kDailyTask, _before.finishedTasks);
+        expect("chest", FixedPrizes::kDailyChest, _before.reachedChests - _before.chests);
+    }
     expect("sign-in", FixedPrizes::kSignIn, now.isSignedIn && !_before.isSignedIn);
     expect("welcome", FixedPrizes::kWelcome, now.isWelcomed && !_before.isWelcomed);
     if (now.flyingDiamonds == 0 && _before.flyingDiamonds > 0)

@@ -38,9 +38,11 @@ private:
         int triples = 0, gamesDue = 0, level = 1, wonLevel = 0;
         bool isBonusTime = false, isWelcomed = false;
         int lockedDiamonds = 0, flyingDiamonds = 0;
-        std::vector<float> sets;              // how far each keepsake of the collection has come
-        int tasks = 0, chests = 0, days = 0;  // collected today, and check-ins ever
+        std::vector<float> sets;                   // how far each keepsake of the collection has come
+        int tasks = 0, chests = 0, days = 0;       // collected today, and check-ins ever
+        int finishedTasks = 0, reachedChests = 0;  // the former not collected; the latter also with what those bring
         bool isSignedIn = false;
+        std::int32_t kept = 0;               // of days before
         std::map<std::string, Noted> noted;  // "level", "box", "fragments", "tasks" and the small games by their names
     };
     static Signs ReadSigns();
