@@ -35,7 +35,7 @@ void FlyGiftBox::OnStart() {
 }
 
 void FlyGiftBox::Fly() {
-    constexpr float kCrossing = 8, kStay = 35, kRise = 6, kHeight = 800, kPause = 10;
+    constexpr float kCrossing = 8, kPoint = 6, kStay = 29, kRise = 6, kHeight = 800, kPause = 10;
     constexpr float kBob = 14, kBobSeconds = 3;
     Stop();
     Gifts().RollGift();
@@ -48,10 +48,11 @@ void FlyGiftBox::Fly() {
     _flight.SetTarget(this);
     _flight.Append(TweenWorldPosition(*_anim, _rightPos->WorldPosition(), kCrossing).SetEase(engine::Ease::OutSine))
         .AppendCall([this] {
-            if (Gifts().giftData->ShouldShowTip()) _nodeTipHand->Create();
+            if (Gifts().giftData->ShouldShowTip() && !std::exchange(_hasPointed, true)) _nodeTipHand->Create();
         })
-        .AppendInterval(kStay)
+        .AppendInterval(kPoint)
         .AppendCall([this] { _nodeTipHand->Destroy(); })
+        .AppendInterval(kStay)
         .Append(TweenLocalMoveBy(*_anim, {0, kHeight, 0}, kRise).SetEase(engine::Ease::InSine))
         .AppendInterval(kPause)
         .AppendCall([this] { Fly(); });

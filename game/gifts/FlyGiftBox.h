@@ -29,6 +29,7 @@ private:
     Ref<engine::SceneObject> _leftPos, _rightPos, _anim, _psDiamond;
     Ref<Button> _btn;
     Ref<Node> _nodeTipHand;
+    bool _hasPointed = false;                             // once in a visit is enough
     engine::Sequence _flight = engine::Sequence::None();  // with the wait for the next one
 };
 

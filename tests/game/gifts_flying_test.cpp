@@ -94,8 +94,8 @@ TEST_F(FlyingGiftTest, PaysWhatThePlayerTappedOnceHoweverTheAdvertEnds) {
     EXPECT_EQ(PlayerPrefsData::GetDiamond(), gift + Promised());
 }
 
-TEST_F(FlyingGiftTest, ComesWhenANewPlayerHasWonAndPointsAtItselfUntilItWasTappedOnce) {
-    constexpr float kCrossing = 9;
+TEST_F(FlyingGiftTest, ComesWhenANewPlayerHasWonAndPointsAtItselfOnceInAVisitUntilItWasTapped) {
+    constexpr float kCrossing = 9, kPoints = 6, kRound = 53;
     StartLevel(1);
     EXPECT_FALSE(Page());
     StartLevel(2);
@@ -103,11 +103,14 @@ TEST_F(FlyingGiftTest, ComesWhenANewPlayerHasWonAndPointsAtItselfUntilItWasTappe
     ASSERT_TRUE(page);
     StartLevel(3);
     EXPECT_EQ(Page(), page) << "one is enough";
-    Steps(kCrossing);
     const auto& hand = Find("sky_tr/anim/btn/nodeTipHand");
+    Steps(kCrossing - kUntilItFlies);
     EXPECT_TRUE(hand.IsActive());
-    Tap();
+    Steps(kPoints);
     EXPECT_FALSE(hand.IsActive());
+    Steps(kRound);
+    EXPECT_FALSE(hand.IsActive());
+    Tap();
     ads.Tell(Rewarded);
     Steps(kUntilTheNext + kCrossing);
     EXPECT_FALSE(hand.IsActive());
