@@ -58,6 +58,7 @@ SpritePtr RewardIconAtlas::GetRewardIcon(RewardType reward, int sizeLevel) const
 }
 
 SpritePtr RewardIconAtlas::GetNamedRewardIcon(RewardType reward, std::string_view name) const {
+    if (reward == RewardType::Gold) return General("gold_many");  // the one of the reward pages is too large to be made small
     const bool isNamed = reward == RewardType::Coin || reward == RewardType::Diamond;
     return isNamed ? General(name) : GetRewardIcon(reward, 1);
 }
