@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/daily/DailyTaskMgr.h"
+#include "game/data/GameUtil.h"
 #include "game/data/LocalizationText.h"
 #include "game/ui/page/Bind.h"
 
@@ -19,12 +20,14 @@ void DailyTaskItem::Created() {
         Element<&DailyTaskItem::imageProgress>("card/progressBg/imageProgress"),
         Element<&DailyTaskItem::textProgress>("card/progressBg/textProgress"),
         Element<&DailyTaskItem::mode1>("card/mode1"),
+        Element<&DailyTaskItem::amountTxt>("card/mode1/amount_txt"),
         Element<&DailyTaskItem::mode2>("card/mode2"),
         Element<&DailyTaskItem::mode3>("card/mode3"),
         Element<&DailyTaskItem::buttonClaim, &DailyTaskItem::OnClaimClick>("card/mode2/buttonClaim"),
         Element<&DailyTaskItem::textActiveTips>("card/textActiveTips"),
     };
     Bind(*this, kElements);
+    amountTxt->SetText(GameUtil::FormatDiamond(FixedPrizes::kDailyTask.least, FixedPrizes::kDailyTask.most));
 }
 
 void DailyTaskItem::ShowView(const DailyTaskCfgEntryActive& task) {

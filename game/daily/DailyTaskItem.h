@@ -31,7 +31,7 @@ private:
     void OnClaimClick() const { onClaim(); }
 
     engine::Ref<engine::SceneObject> _star;
-    engine::Ref<engine::Label> des, textProgress, textActiveTips;
+    engine::Ref<engine::Label> des, textProgress, textActiveTips, amountTxt;
     engine::Ref<engine::Image> imageProgress;
     engine::Ref<engine::SceneObject> mode1, mode2, mode3;  // under way, done, taken
     engine::Ref<Button> buttonClaim;

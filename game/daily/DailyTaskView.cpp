@@ -51,7 +51,7 @@ void DailyTaskView::OnCreate() {
     Bind(*this, kElements);
     for (std::size_t chest = 0; chest < kChests; ++chest) _pointTxts[chest]->SetNumber(DailyTaskData::kChestPoints[chest]);
     constexpr FixedPrize kSignIn = FixedPrizes::kSignIn;
-    _txtSignInRange->SetText(fmt::format("{}–{}", GameUtil::FormatDiamond(kSignIn.least), GameUtil::FormatDiamond(kSignIn.most)));
+    _txtSignInRange->SetText(GameUtil::FormatDiamond(kSignIn.least, kSignIn.most));
 }
 
 void DailyTaskView::OnStart() {

@@ -26,6 +26,10 @@ std::string GameUtil::FormatDiamond(std::int64_t diamonds) {
     return text;
 }
 
+std::string GameUtil::FormatDiamond(std::int64_t least, std::int64_t most) {
+    return FormatDiamond(least) + "–" + FormatDiamond(most);
+}
+
 std::string GameUtil::FormatCount(std::int64_t count) {
     if (count <= 1000) return std::to_string(count);
     return count <= 1'000'000 ? InUnits(count, 1000, 'K') : InUnits(count, 1'000'000, 'M');

@@ -9,6 +9,7 @@ namespace Taplo {
 struct GameUtil {
     // Diamonds are a play currency: the number alone, alike in every region. "12,345"
     static std::string FormatDiamond(std::int64_t diamonds);
+    static std::string FormatDiamond(std::int64_t least, std::int64_t most);  // "3,500–4,000"
     // "1000", but "1.5K" and "2.35M" above that.
     static std::string FormatCount(std::int64_t count);
     static std::string FormatClock(std::int64_t seconds);  // "04:05", "12:04:05"
