@@ -6,6 +6,7 @@
 #include "engine/scene/RectLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/data/LocalizationText.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/minigames/fragments/FragmentManager.h"
@@ -24,6 +25,7 @@ void FragmentPage::ShowFrag(int id, float count) {
     _iconImg->SetSprite(fragments.GetFragSprite(id));
     _fragImg->SetSprite(fragments.GetFragPiece(id));
     _numTxt->SetText(fmt::format("+{:g}", count));
+    LocalizationText::Show(*_fragNameTxt, fragments.RowOf(id).mName);
 }
 
 float FragmentPage::FlyFrag(engine::Vec3 end) const {

@@ -18,7 +18,7 @@ protected:
     float FlyFrag(engine::Vec3 end) const;  // returns in how many seconds the first one lands there
 
     Ref<engine::Image> _iconImg, _fragImg;
-    Ref<engine::Label> _numTxt;
+    Ref<engine::Label> _numTxt, _fragNameTxt;
 };
 
 }  // namespace Taplo

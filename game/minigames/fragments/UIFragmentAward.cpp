@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/data/LocalizationText.h"
 #include "game/framework/core/Dador.h"
 #include "game/minigames/fragments/FragmentManager.h"
 #include "game/minigames/fragments/UIFragment.h"
@@ -17,6 +18,7 @@ void UIFragmentAward::OnCreate() {
         Element<&UIFragmentAward::_iconImg>("root_node/award_node/icon_img"),
         Element<&UIFragmentAward::_fragImg>("root_node/award_node/frag_img"),
         Element<&UIFragmentAward::_numTxt>("root_node/award_node/num_txt"),
+        Element<&UIFragmentAward::_fragNameTxt>("root_node/fragName_txt"),
         Element<&UIFragmentAward::_claimBtn, &UIFragmentAward::GetAward>("root_node/claim_btn"),
         Element<&UIFragmentAward::_closeBtn, &UIFragmentAward::GetAward>("root_node/close_btn"),
     };
@@ -26,7 +28,8 @@ void UIFragmentAward::OnCreate() {
 void UIFragmentAward::OnOpen(const PageArgs& args) {
     _fragId = args.Get<int>(0);
     ShowFrag(_fragId, args.Get<float>(1));
-    if (auto* hint = Object().Find("root_node/hint_txt")) hint->SetActive(FragmentManager::GetInstance().data->TutorialStep == 1);
+    const bool isFirst = FragmentManager::GetInstance().data->TutorialStep == 1;
+    if (isFirst) LocalizationText::Show(*_fragNameTxt, "Collect 50 of a kind for a big reward.");
 }
 
 // The page goes at once, so that the player sees them arrive.

@@ -51,7 +51,7 @@ void UIFragmentDailyAward::RefreshView() {
     const FragmentData& data = *Fragments().data;
     const bool isTaken = data.HasGetDailyFrag;
     ShowFrag(data.DailyFragId, float(data.DailyFragCount));
-    LocalizationText::Show(*_fragNameTxt, isTaken ? "Get for FREE tomorrow" : Fragments().RowOf(data.DailyFragId).mName);
+    if (isTaken) LocalizationText::Show(*_fragNameTxt, "Get for FREE tomorrow");
     isTaken ? _claimBtn->Destroy() : void(_claimBtn->Create());
     isTaken ? void(_tomorrowBtn->Create()) : _tomorrowBtn->Destroy();
 }
@@ -64,7 +64,6 @@ Task<> UIFragmentDailyAward::GetAward() {
     _isClaiming = true;
     Fragments().ClaimDailyFrag();
     ShowFrag(data.WonFragId, count);  // a surprise shows what it was
-    LocalizationText::Show(*_fragNameTxt, Fragments().RowOf(data.WonFragId).mName);
     Entrance::Leave(_claimBtn->Object(), kChange);
     _collectionImg->SetActive(true);
     FlyFrag(_collectionImg->WorldPosition());

@@ -21,7 +21,6 @@ private:
     void RefreshView();
     Task<> GetAward();
 
-    Ref<engine::Label> _fragNameTxt;
     Ref<engine::SceneObject> _collectionImg;  // comes for those that fly into the collection
     Ref<Button> _claimBtn, _tomorrowBtn, _closeBtn;
     bool _isClaiming = false;
