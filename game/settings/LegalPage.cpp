@@ -1,5 +1,6 @@
 #include "game/settings/LegalPage.h"
 
+#include "engine/assets/RemoteContent.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
 #include "game/data/OnlineConfigManager.h"
@@ -22,6 +23,8 @@ static LegalFacts Facts() {
                              [&](const char* name, const std::string& value) { facts[name] = value; });
     if (IapMgr::HasServer()) facts["server"] = facts["accountServer"] = "yes";
     if (OnlineConfigManager::HasServer()) facts["server"] = facts["settingsServer"] = "yes";
+    const auto* content = engine::RemoteContent::Find();
+    if (content && content->HasServer()) facts["server"] = facts["contentServer"] = "yes";
     return facts;
 }
 
