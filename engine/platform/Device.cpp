@@ -15,6 +15,7 @@
 #include <SDL_misc.h>
 #include <SDL_stdinc.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <net/if.h>
 #include <sys/random.h>
 #include <sys/utsname.h>
@@ -97,6 +98,13 @@ std::string SecureRandomBytes(int count) {
         if (got > 0) filled += std::size_t(got);
     }
     return bytes;
+}
+
+void GiveMemoryBack() {
+    // Left to itself, the C library of Linux desktops soon keeps freed pictures for the next ones, and the gaps add up.
+#ifdef M_MMAP_THRESHOLD
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
 }
 
 }  // namespace engine::device

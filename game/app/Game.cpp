@@ -20,9 +20,9 @@ Game::Game(const engine::AppSettings& settings) : _app(settings), _content(OpenR
 
 void Game::OpenFirstScene() {
     // At once, since there is nothing to show before it. Its few pictures are small for that reason.
-    _firstScene = The<engine::Assets>().LoadNow<engine::Template>("GameScene/Main");
-    if (!_firstScene) throw std::runtime_error("the first scene is missing: the assets have not been built");
-    The<engine::Scene>().Load(*_firstScene);
+    const auto scene = The<engine::Assets>().LoadNow<engine::Template>("GameScene/Main");
+    if (!scene) throw std::runtime_error("the first scene is missing: the assets have not been built");
+    The<engine::Scene>().Load(*scene);
     LoadHook::RunAll(LoadMoment::AfterFirstScene);
 }
 

@@ -34,7 +34,6 @@ private:
     engine::App _app;
     std::unique_ptr<engine::RemoteContent> _content;
     Framework _framework;
-    engine::AssetPtr<engine::Template> _firstScene;  // kept for its pictures, which the loading page shows again
 };
 
 }  // namespace Taplo
