@@ -63,6 +63,12 @@ const SkeletonPlayer::Animation* SkeletonPlayer::Playing(int track) const {
 
 bool SkeletonPlayer::IsOver(int track) const { return !Playing(track) || _tracks.at(track).runs.back().isOver; }
 
+bool SkeletonPlayer::HasPlayed(int track) const { return !Playing(track) || _tracks.at(track).runs.back().hasPlayed; }
+
+void SkeletonPlayer::PlayAgain(int track) {
+    if (auto* playing = Playing(track)) Set(track, *playing, _tracks.at(track).runs.back().loops);
+}
+
 void SkeletonPlayer::Start(Track& track, Run run) {
     if (!track.runs.empty()) run.fadeSeconds = _skeleton->Mix(track.runs.back().animation, run.animation);
     if (run.fadeSeconds <= 0) track.runs.clear();
@@ -95,6 +101,7 @@ void SkeletonPlayer::EndRuns(Track& track) {
         Run& run = track.runs.back();
         if (!run.animation || run.isOver || run.time < run.animation->seconds) break;
         const float length = run.animation->seconds, rest = run.time - length;
+        run.hasPlayed = true;
         run.isOver = !run.loops || length <= 0;
         run.time = run.isOver ? length : std::fmod(rest, length);
 

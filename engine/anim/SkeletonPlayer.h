@@ -24,6 +24,8 @@ public:
 
     const Animation* Playing(int track) const;  // null when nothing does; one that is over stays as it ended
     bool IsOver(int track) const;               // nothing plays there, or it has come to its end
+    bool HasPlayed(int track) const;            // the same, but one that loops need only have come to its end once
+    void PlayAgain(int track);                  // from the beginning
 
     void Step(float seconds);
     std::span<const Skeleton::Pose> Poses() const;
@@ -35,7 +37,7 @@ private:
         std::uint32_t number;
         float time = 0;
         float fadeTime = 0, fadeSeconds = 0;
-        bool isOver = false;
+        bool isOver = false, hasPlayed = false;
         std::function<void()> onComplete = nullptr;
 
         float Fade() const { return fadeTime >= fadeSeconds ? 1 : fadeTime / fadeSeconds; }

@@ -36,7 +36,7 @@ void TimedBox::RefreshBox() {
     if (state == BoxState::Counting) ExplandClass::CountTime(*_txtCd, [this] { return SecondsLeft(); });
     if (state == BoxState::UsedUp) LocalizationText::Show(*_txtCd, "Tomorrow");
     _ready->SetActive(state == BoxState::Ready);
-    _spine->SetAnimation(0, state == BoxState::Ready ? _animations.isReady : _animations.waits, true);
+    _spine->SetAnimation(0, state == BoxState::Ready ? _animations.isReady : _animations.waits, false);
 }
 
 void TimedBox::OnBtnBox() {
