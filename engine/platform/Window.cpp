@@ -201,7 +201,8 @@ void Window::Handle(const SDL_Event& event) {
         case SDL_KEYDOWN: {
             SDL_Keycode code = event.key.keysym.sym;
             Key key = KeyOf(code);
-            if (event.key.repeat && (key == Key::Back || key == Key::Enter)) break;  // held down, it would close page after page
+            // Held down, it would close page after page. Letters that are written come as SDL_TEXTINPUT.
+            if (event.key.repeat && (key == Key::Back || key == Key::Enter || key == Key::Other)) break;
             input.Press(key, code < 128 ? char(code) : 0);
             break;
         }
