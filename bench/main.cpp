@@ -8,6 +8,7 @@
 #include <ctime>
 #include <exception>
 #include <filesystem>
+#include <tuple>
 #include <vector>
 
 #include <SDL.h>
@@ -16,6 +17,7 @@
 #include "bench/AllocationCount.h"
 #include "bench/Start.h"
 #include "engine/App.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SceneDrawer.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -27,6 +29,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/WipeImage.h"
+#include "game/effects/post/Bloom.h"
+#include "game/effects/post/Blur.h"
+#include "game/effects/post/Grayscale.h"
 #include "game/framework/core/Dador.h"
 #include "game/tilematch/rules/Deal.h"
 #include "game/tilematch/rules/MapConfigLoader.h"
@@ -199,6 +204,41 @@ void MeasureWiping(AppSettings settings) {
     fmt::print("rubbing paper off a frame {:12.2f} ms of our thread, {:.2f} ms with the pixels\n", cost(work), cost(all));
 }
 
+// What a frame takes more while an effect changes the camera's picture.
+void MeasureImageEffects(App& app) {
+    constexpr int kFrames = 120;
+    SpritePtr picture = MakePicture();
+    SceneObject& camera = SceneObject::Create("camera");
+    camera.Add<Camera>();
+    for (int i = 0; i < 300; ++i) {
+        SceneObject& tile = SceneObject::Create("tile", &camera);
+        tile.Add<SpriteRenderer>().sprite = picture;
+        tile.SetLocalPosition(PlaceOf(i * 16, 0));
+    }
+    auto& blur = camera.Add<Taplo::Post::Blur>();
+    auto& gray = camera.Add<Taplo::Post::Grayscale>();
+    auto& bloom = camera.Add<Taplo::Post::Bloom>();
+    const std::tuple<const char*, float*, float> effects[]{
+        {"blur", &blur.radius, 16.0f}, {"grey", &gray.intensity, 1.0f}, {"bloom", &bloom.intensity, 0.5f}};
+    for (const auto& [name, strength, value] : effects) {
+        std::array<std::vector<double>, 2> work, all;  // without and with it, by turns
+        for (int frame = -10; frame < kFrames; ++frame) {
+            const bool isOn = frame / 10 % 2 != 0;  // for a while each time, since its textures go with it
+            *strength = isOn ? value : 0;
+            const double thread = ThreadSeconds(), processor = ProcessorSeconds();
+            app.Draw();
+            work[isOn].push_back(ThreadSeconds() - thread);
+            The<Painter>().Finish();
+            all[isOn].push_back(ProcessorSeconds() - processor);
+        }
+        *strength = 0;
+        const auto cost = [](const auto& frames) { return 1000 * (MedianOf(frames[1]) - MedianOf(frames[0])); };
+        fmt::print("a frame with {:<13}{:12.2f} ms of our thread, {:.2f} ms with the pixels\n", name, cost(work), cost(all));
+    }
+    camera.Destroy();
+    The<Scene>().DestroyDoomed();
+}
+
 void MeasureEvents() {
     constexpr int kEvents = 1'000'000;
     Taplo::EventManager events;
@@ -302,6 +342,7 @@ int main(int count, char** arguments) {
         MeasureWiping(settings);
         App app(settings);
         MeasureDrawing(app);
+        MeasureImageEffects(app);
         MeasureEvents();
         MeasureTweens();
         MeasureDeals();
