@@ -327,6 +327,21 @@ TEST_F(PaymentTest, NobodyPaysAgainForAnOrderThatHasArrived) {
     EXPECT_EQ(Wallet::GetDiamond(), 0);
 }
 
+TEST_F(PaymentTest, TwoChecksOfOneOrderDeliverOnceAndMissNothing) {
+    server.tellsProduct = false;
+    PayingPlayer player(Saves());
+    player.Buy("coins_small");
+    player.Wait(3);
+    server.Pay(player.payAddresses.at(0));
+    const LogWatch log(engine::LogLevel::Error);
+    const std::string number = server.orders.begin()->first;
+    const Task<bool> checks[] = {PayOrderFlow::Instance().CheckOrder(number), PayOrderFlow::Instance().CheckOrder(number)};
+    for (auto& check : checks) EXPECT_TRUE(player.Await(check));
+    EXPECT_EQ(Wallet::GetCoins(), PayingPlayer::Row("coins_small").mReward);
+    EXPECT_EQ(OnlyOrder().confirmed, 1);
+    EXPECT_EQ(log.lines, std::vector<std::string>());
+}
+
 TEST_F(PaymentTest, ADroppedOrderIsForgotten) {
     {
         PayingPlayer player(Saves());

@@ -101,7 +101,8 @@ Task<bool> PayOrderFlow::CheckOrder(std::string orderNo) {
     IapMgr& client = IapMgr::Instance();
     if (!IsOrderDealt(orderNo)) {
         const auto answer = co_await client.GetPayinQuery(orderNo);
-        if (!answer || answer->order_no != orderNo) co_return false;
+        if (!answer || answer->order_no.empty() || answer->order_no != orderNo) co_return false;
+        if (IsOrderDealt(orderNo)) co_return true;  // another check was quicker, and confirms it
         IapPayOrder* order = client.PayData->Find(orderNo);
         if (answer->state == PayinQueryRes::kDropped) {
             client.PayData->Remove(orderNo);
@@ -121,23 +122,26 @@ Task<bool> PayOrderFlow::CheckOrder(std::string orderNo) {
             co_return false;
         }
         if (!HasRoom(*row)) co_return false;
-        if (DealBuyProduct(*row, orderNo)) {
-            const GameRegion region = PurchaseProductMgr::RegionOf(productId, *row);  // he may have moved since he ordered
-            const ProductPrice price = GetPrice(*row, region);
-            const AnalyticsProps about{{"iap_productId", std::int64_t(productId)}, {"iap_orderNo", orderNo}};
-            AnalyticsProps paid = about, dealt = about;
-            paid.emplace("iap_dealFrom", "server");
-            dealt.insert({{"iap_value", price.Rounded()}, {"iap_currency", std::string(price.currency)}});
-            ReportStep("orderPay", paid);
-            ReportStep("dealOrder", dealt);
-            ReportRevenue(*row, region, {{"orderno", orderNo}});
-            TellDelivery().Forget();
-        }
+        DealBuyProduct(*row, orderNo);
+        ReportOrder(*row, productId, orderNo);
+        TellDelivery().Forget();
     }
     if (!PrefsUtil::Save()) co_return false;
     client.PayData->Remove(orderNo);
     co_await client.PostOrderAppChecked(orderNo);  // when it fails, the server goes on listing the order
     co_return true;
+}
+
+void PayOrderFlow::ReportOrder(const PurchaseCfgEntry& row, std::int32_t productId, const std::string& orderNo) {
+    const GameRegion region = PurchaseProductMgr::RegionOf(productId, row);  // he may have moved since he ordered
+    const ProductPrice price = GetPrice(row, region);
+    const AnalyticsProps about{{"iap_productId", std::int64_t(productId)}, {"iap_orderNo", orderNo}};
+    AnalyticsProps paid = about, dealt = about;
+    paid.emplace("iap_dealFrom", "server");
+    dealt.insert({{"iap_value", price.Rounded()}, {"iap_currency", std::string(price.currency)}});
+    ReportStep("orderPay", paid);
+    ReportStep("dealOrder", dealt);
+    ReportRevenue(row, region, {{"orderno", orderNo}});
 }
 
 void PayOrderFlow::OnIapClientSucc(const EventMessage& message) {
@@ -192,7 +196,8 @@ void PayOrderFlow::ReportRevenue(const PurchaseCfgEntry& row, GameRegion region,
 Task<> PayOrderFlow::TellDelivery() {
     co_await engine::Until([] { return !Dador::GetPage("Loading/UILoading"); });
     if (auto* promise = Dador::GetPage("Purchase/UIPurchaseReward")) promise->Leave();
-    Dador::OpenPageAndForget("Purchase/UIPurchaseSuc");
+    const auto* thanks = Dador::GetPage("Purchase/UIPurchaseSuc");
+    if (!thanks || thanks->IsLeaving()) Dador::OpenPageAndForget("Purchase/UIPurchaseSuc");  // one for all that arrives together
 }
 
 }  // namespace Taplo

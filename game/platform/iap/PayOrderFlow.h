@@ -57,6 +57,7 @@ private:
     Task<> Buy(PurchaseCfgEntry row);
     Task<bool> CreateOrder(PurchaseCfgEntry row);
     Task<std::optional<PayinRes>> AskForOrder(std::int32_t productId);
+    static void ReportOrder(const PurchaseCfgEntry& row, std::int32_t productId, const std::string& orderNo);
     void OnIapClientSucc(const EventMessage& message);
 
     std::unique_ptr<LogData> _log;
