@@ -9,18 +9,23 @@
 #include "game/data/Counter.h"
 #include "game/data/GameUtil.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/ui/page/PageManager.h"
 
 namespace Taplo {
 
-static const auto type = engine::Describe<BalanceText>("BalanceText").Field("currency", &BalanceText::currency);
+static const auto type =
+    engine::Describe<BalanceText>("BalanceText").Field("currency", &BalanceText::currency).Field("waits", &BalanceText::waits);
 
 void BalanceText::Enabled() {
     _counting.Kill();
     Show(_balance = PlayerPrefsData::GetShownBalance(currency));
 }
 
+bool BalanceText::IsCovered() const { return engine::The<PageManager>().TopPage() != Object().GetInParents<PageBase>(); }
+
 void BalanceText::Update() {
     const std::int32_t balance = PlayerPrefsData::GetShownBalance(currency);
+    if (balance != _balance && waits && IsCovered()) return;
     const int change = Counter::Sum(balance, -std::int64_t(std::exchange(_balance, balance)));
     if (change == 0) return;
     _counting.Kill();

@@ -16,12 +16,14 @@ namespace Taplo {
 class BalanceText : public engine::Component {
 public:
     RewardType currency = RewardType::Diamond;
+    bool waits = false;            // until nothing lies over its page, so that the player sees it count
     engine::Signal<int> onChange;  // by how much; the number begins to follow
 
     void Enabled() override;  // as it is, whatever came while nobody could see it
     void Update() override;
 
 private:
+    bool IsCovered() const;
     void Show(std::int32_t amount);
 
     std::int32_t _balance = 0, _shown = 0;

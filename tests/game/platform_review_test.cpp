@@ -78,8 +78,8 @@ TEST_F(ReviewTest, AnyRatingGoesOnToTheStoreOnceAndForGood) {
 
     for (const int number : {5, 2, 3, 1}) {
         input.TapObject(star(number));
+        Steps(0.2f);
         EXPECT_EQ(lit(), number);
-        Steps(0.1f);
     }
     for (int tap = 0; tap < 3; ++tap) input.TapObject(rate);
     Steps(2);

@@ -180,9 +180,12 @@ TEST_F(TestStoreTest, ANewcomerPlaysAPurchaseThrough) {
             ASSERT_TRUE(Tap(On(UITestStore::Path, end)));
             if (PageBase* tip = Dador::GetPage(TipLayer::Path)) tip->Close();
         }
+        const auto& counter = *shop->Object().Find("root_node/bg/coin_tr/coin_txt")->Get<engine::Label>();
+        const std::string before = counter.Text();
         expected[products[i].mPurchaseType == "Coin" ? Coin : Diamond] += products[i].mReward;
         EXPECT_EQ(HasAll(), expected) << products[i].mPurchaseId;
         ASSERT_TRUE(Tap(On(UIPurchaseSuc::Path, "confirm_btn")));
+        EXPECT_EQ(counter.Text() != before, products[i].mPurchaseType == "Coin") << "he sees it count";
     }
     EXPECT_TRUE(PrefsUtil::GetBool("RemoveAds", false));
     EXPECT_EQ(TextOf(*cells.back(), "buy_btn/money_txt"), "Owned");

@@ -68,7 +68,7 @@ void ReviewStar::Active(float delay) {
 
 void ReviewStar::Disable() {
     The<engine::Tweens>().Kill(Icon());
-    Icon().SetActive(false);
+    TweenScale(Icon(), {0, 0, 0}, 0.1f).OnComplete([this] { Icon().SetActive(false); });
 }
 
 }  // namespace Taplo
