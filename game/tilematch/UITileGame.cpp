@@ -13,6 +13,8 @@
 #include "game/platform/SdkManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/rules/Combo.h"
+#include "game/tilematch/rules/LevelRules.h"
+#include "game/ui/node/Node.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {
@@ -22,6 +24,7 @@ static const auto type = engine::Describe<UITileGame>("UITileGame").Is<PageBase>
 void UITileGame::OnCreate() {
     BindCom();
     Dador::Subscribe(EventKeys::OnTileMatch, Bind<&UITileGame::OnTileMatch>(this));
+    Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::TellHardLevel>(this));
     Dador::Subscribe(EventKeys::EventPopUIShow, Bind<&UITileGame::HidePraise>(this));
 }
 
@@ -33,6 +36,7 @@ void UITileGame::BindCom() {
         Element<&UITileGame::_scCardBtn>("root_node/buttom_tr/scCard_btn"),
         Element<&UITileGame::_progressScCardImg>("root_node/buttom_tr/scCard_btn/progressScCard_img"),
         Element<&UITileGame::_ziSpine>("root_node/top_tr/zi_spine"),
+        Element<&UITileGame::_hardTr>("root_node/top_tr/hard_tr"),
     };
     Bind(*this, kElements);
 }
@@ -80,6 +84,13 @@ void UITileGame::PlayComobo(int combo) {
 
 // A pop-up has its own things to say.
 void UITileGame::HidePraise() { TweenAlpha(*_ziSpine, 0, 0.2f); }
+
+// So that nobody wonders why this one takes him more than a try.
+void UITileGame::TellHardLevel() {
+    constexpr float kStays = 2.5f;
+    _hardTr->Destroy();
+    if (IsHardLevel(TileMatchGameModel::GetInstance().data->CurLv)) _hardTr->Create().FadeOutMove(0, 0, 0.3f, kStays);
+}
 
 Task<> UITileGame::PreparePraise() {
     while (_ziSpine->PrepareText()) co_await engine::NextFrame();

@@ -11,6 +11,8 @@ class SkeletonView;
 
 namespace Taplo {
 
+class Node;
+
 class UITileGame : public PageBase {
 public:
     static constexpr const char* Path = "TileMatchGame/UITileGame";
@@ -30,11 +32,13 @@ private:
     void RegisterFlyTargets();
     void OnTileMatch();
     void HidePraise();
+    void TellHardLevel();
 
     Ref<engine::RectLayout> _topTr, _buttomTr;
     Ref<engine::SceneObject> _gachaBtn, _scCardBtn;
     Ref<engine::Image> _progressScCardImg;
     Ref<engine::SkeletonView> _ziSpine;
+    Ref<Node> _hardTr;
 };
 
 }  // namespace Taplo

@@ -201,6 +201,16 @@ TEST_F(GamePageTest, AnEntryShowsWhileItsFeatureHasSomethingToOffer) {
     EXPECT_NEAR(placeOf("checkIn_btn"), 0, 1) << "the gap has closed";
 }
 
+TEST_F(GamePageTest, AHardLevelSaysSoWhenItBegins) {
+    const auto* sign = page->Object().Find("root_node/top_tr/hard_tr");
+    for (const auto& [level, isHard] : {std::pair{20, true}, {21, false}, {25, true}}) {
+        StartLevel(level);
+        EXPECT_EQ(sign->IsActive(), isHard) << level;
+    }
+    Steps(3);
+    EXPECT_FALSE(sign->IsActive());
+}
+
 TEST_F(GamePageTest, SteadyFramesAllocateNothing) {
     const GameEntry slots("slots_btn", {.isThere = [] { return true; }, .needsAdvert = [] { return true; }, .advert = "slots"});
     Match(8);
