@@ -68,7 +68,7 @@ public:
 
 private:
     static constexpr Vec2 kFieldMiddle{0, 0.5f};
-    static constexpr float kField = 7, kLargest = 1.3f;
+    static constexpr float kField = 7, kLargest = 1.55f;
     Vec2 _middle;
 };
 
