@@ -8,7 +8,6 @@
 #include "engine/anim/ParticleEffect.h"
 #include "engine/anim/Skeleton.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
@@ -87,7 +86,6 @@ struct App::Services {
 
 App::App(const AppSettings& settings) : _services(std::make_unique<Services>(settings)) {
     device::GiveMemoryBack();
-    KeepLogFile(settings.saveFolder + "/game.log");
 }
 
 App::~App() = default;

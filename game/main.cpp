@@ -1,20 +1,8 @@
-// The player's program.
-#include <exception>
-
-#include "engine/platform/Device.h"
+// The player's program. It logs nothing: what he must know, pages tell him.
+#include "engine/core/Log.h"
 #include "game/app/Game.h"
 
 int main() {
-    try {
-        engine::AppSettings settings;
-        settings.window.title = "Plumora";
-        settings.assetFolder = Taplo::Game::AssetFolder();
-        settings.saveFolder = engine::device::SaveFolder("Plumora");
-        Taplo::Game game(settings);
-        game.OpenFirstScene();
-        game.App().Run();
-    } catch (const std::exception& error) {
-        engine::device::Tell("Plumora cannot start", error.what());
-        return 1;
-    }
+    engine::SetLogLevel(engine::LogLevel::None);
+    return Taplo::Game::Play();
 }

@@ -6,7 +6,6 @@
 #include <mutex>
 
 #include <spdlog/logger.h>
-#include <spdlog/sinks/rotating_file_sink.h>
 #include <spdlog/sinks/stdout_color_sinks.h>
 
 namespace engine {
@@ -59,21 +58,6 @@ void RemoveLogListener(int number) {
     Output& output = TheOutput();
     const std::lock_guard guard(output.lock);
     output.listeners.erase(number);
-}
-
-void KeepLogFile(const std::string& file) {
-    constexpr std::size_t kLargest = 1 << 20;
-    try {
-        auto sink = std::make_shared<spdlog::sinks::rotating_file_sink_mt>(file, kLargest, 1);
-        sink->set_level(spdlog::level::warn);
-        sink->set_pattern("%Y-%m-%d %H:%M:%S %l %v");
-        Output& output = TheOutput();
-        const std::lock_guard guard(output.lock);
-        output.logger.sinks().resize(1);
-        output.logger.sinks().push_back(std::move(sink));
-    } catch (const spdlog::spdlog_ex& failure) {
-        LogWarning("no log file: {}", failure.what());
-    }
 }
 
 void SetLogLevel(LogLevel lowest) { level = lowest; }

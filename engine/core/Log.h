@@ -1,4 +1,4 @@
-// The engine's log: LogInfo("loaded {} tiles", count). Warnings and errors also go to the file that players can send us.
+// The engine's log: LogInfo("loaded {} tiles", count).
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@
 
 namespace engine {
 
-enum class LogLevel { Debug, Info, Warning, Error };
+enum class LogLevel { Debug, Info, Warning, Error, None };  // None only silences the log: SetLogLevel
 
 struct LogLine {
     LogLevel level;
@@ -20,9 +20,6 @@ struct LogLine {
 // off again.
 int AddLogListener(std::function<void(const LogLine&)> listener);
 void RemoveLogListener(int number);
-
-// From here on, warnings and errors are kept in this file too. It starts over when it has grown large.
-void KeepLogFile(const std::string& file);
 
 // Lines below the level are dropped before they are formatted. Debug in debug builds, Info otherwise.
 void SetLogLevel(LogLevel level);

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/assets/Assets.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "game/framework/assets/GameContent.h"
@@ -12,6 +13,22 @@
 #include "game/framework/core/LoadHooks.h"
 
 namespace Taplo {
+
+int Game::Play() {
+    try {
+        engine::AppSettings settings;
+        settings.window.title = "Plumora";
+        settings.assetFolder = AssetFolder();
+        settings.saveFolder = engine::device::SaveFolder("Plumora");
+        Game game(settings);
+        game.OpenFirstScene();
+        game.App().Run();
+        return 0;
+    } catch (const std::exception& error) {
+        engine::device::Tell("Plumora cannot start", error.what());
+        return 1;
+    }
+}
 
 Game::Game(const engine::AppSettings& settings) : _app(settings), _content(OpenRemoteContent()) {
     RegisterFrameworkAssets(The<engine::Assets>());

@@ -17,6 +17,9 @@ namespace Taplo {
 class Game {
 public:
     explicit Game(const engine::AppSettings& settings);
+    // The whole life of the program, for its main function. What keeps it from starting is told to the player.
+    static int Play();
+
     // The next frame shows it. Throws std::runtime_error when there is none.
     void OpenFirstScene();
 

@@ -23,6 +23,7 @@ void UIEffects::OnCreate() {
         Element<&UIEffects::_againBtn, &UIEffects::OnAgainBtn>("root_node/again_btn"),
         Element<&UIEffects::_nextBtn, &UIEffects::OnNextBtn>("root_node/next_btn"),
         Element<&UIEffects::_dimBtn, &UIEffects::OnDimBtn>("root_node/dim_btn"),
+        Element<&UIEffects::_closeBtn, &UIEffects::Leave>("root_node/close_btn"),
     };
     Bind(*this, kElements);
     ListSubjects();

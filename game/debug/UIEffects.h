@@ -44,7 +44,7 @@ private:
     Ref<engine::Particles> _stagePs;
     Ref<engine::Label> _nameTxt;
     Ref<engine::SceneObject> _dimImg;
-    Ref<Button> _backBtn, _againBtn, _nextBtn, _dimBtn;
+    Ref<Button> _backBtn, _againBtn, _nextBtn, _dimBtn, _closeBtn;
 };
 
 }  // namespace Taplo

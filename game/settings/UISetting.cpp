@@ -28,10 +28,8 @@ void UISetting::OnCreate() {
         Element<&UISetting::_termsBtn>("root_node/terms_btn"),
         Element<&UISetting::_versionTxt>("root_node/version_txt"),
         Element<&UISetting::_closeBtn, &UISetting::Leave>("root_node/close_btn"),
-        Element<&UISetting::_debugBtn>("root_node/debug_btn"),
     };
     Bind(*this, kElements);
-    if (!SdkManager::IsShowLog) _debugBtn->SetActive(false);
     _contactBtn->SetActive(SdkManager::CanContact());
     _reviewBtn->SetActive(ReviewMgr::CanRate());
     LocalizationText::Show(*_versionTxt, "Version {0}", PLUMORA_VERSION);

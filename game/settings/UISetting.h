@@ -33,7 +33,7 @@ private:
     Ref<engine::RectLayout> _rootNode, _linksImg;
     Ref<engine::Label> _versionTxt;
     Ref<Switch> _soundBtn, _musicBtn, _vibrationBtn, _playDataBtn;
-    Ref<Button> _contactBtn, _reviewBtn, _privacyBtn, _termsBtn, _closeBtn, _debugBtn;
+    Ref<Button> _contactBtn, _reviewBtn, _privacyBtn, _termsBtn, _closeBtn;
 };
 
 }  // namespace Taplo

@@ -22,10 +22,8 @@ void UIPause::OnCreate() {
         Element<&UIPause::_continueBtn, &UIPause::Leave>("root_node/continue_btn"),
         Element<&UIPause::_restartBtn, &UIPause::OnBtnRestart>("root_node/restart_btn"),
         Element<&UIPause::_homeBtn, &UIPause::OnBtnHome>("root_node/home_btn"),
-        Element<&UIPause::_debugBtn>("root_node/debug_btn"),
     };
     Bind(*this, kElements);
-    if (!SdkManager::IsShowLog) _debugBtn->SetActive(false);
 }
 
 void UIPause::OnStart() {

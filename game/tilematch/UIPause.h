@@ -25,7 +25,7 @@ private:
     void OnBtnHome();
 
     Ref<engine::Label> _lvTxt;
-    Ref<Button> _bgBtn, _continueBtn, _restartBtn, _homeBtn, _debugBtn;
+    Ref<Button> _bgBtn, _continueBtn, _restartBtn, _homeBtn;
 };
 
 }  // namespace Taplo

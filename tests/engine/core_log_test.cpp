@@ -1,10 +1,9 @@
-// Guards the log: who listens hears everything, the players' file holds the failures, and what is filtered costs nothing.
+// Guards the log: who listens hears everything, and what is filtered costs nothing.
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
 #include "tests/engine/AllocationCounter.h"
 #include "tests/engine/LogWatch.h"
-#include "tests/engine/TempFolder.h"
 
 using namespace engine;
 
@@ -28,18 +27,4 @@ TEST(Log, FilteredLinesCostNothing) {
     EXPECT_EQ(allocations.Count(), 0);
     SetLogLevel(LogLevel::Debug);
     EXPECT_TRUE(log.lines.empty());
-}
-
-TEST(Log, KeepsFailuresInAFile) {
-    const TempFolder folder;
-    KeepLogFile((folder.path / "game.log").string());
-    LogInfo("all is well");
-    LogError("no sound device");
-    const std::string text = folder.Read("game.log");
-    EXPECT_NE(text.find("error no sound device\n"), std::string::npos);
-    EXPECT_EQ(text.find("all is well"), std::string::npos);
-
-    const LogWatch log;
-    KeepLogFile("/proc/nowhere/game.log");
-    EXPECT_EQ(log.Count("no log file"), 1);
 }

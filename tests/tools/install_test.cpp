@@ -1,7 +1,9 @@
-// Guards that the installed game starts from any folder, also after its own was moved.
+// Guards that the installed game starts from any folder, also after its own was moved, and holds nothing of the testers' tools.
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -13,11 +15,20 @@ namespace {
 
 namespace fs = std::filesystem;
 
+bool Install(const fs::path& folder) {
+    const std::string build = fs::read_symlink("/proc/self/exe").parent_path();
+    return std::system(("cmake --install '" + build + "' --prefix '" + folder.string() + "' > /dev/null").c_str()) == 0;
+}
+
+std::string Content(const fs::path& file) {
+    if (!fs::is_regular_file(file)) return "";
+    std::ifstream stream(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
 TEST(InstallTest, TheGameStartsFromWhereverItWasMoved) {
     const TempFolder folder, saves;
-    const std::string build = fs::read_symlink("/proc/self/exe").parent_path();
-    const std::string command = "cmake --install '" + build + "' --prefix '" + (folder.path / "first").string() + "' > /dev/null";
-    ASSERT_EQ(std::system(command.c_str()), 0);
+    ASSERT_TRUE(Install(folder.path / "first"));
     fs::rename(folder.path / "first", folder.path / "moved");
 
     const std::string program = folder.path / "moved/bin/plumora";
@@ -43,7 +54,29 @@ TEST(InstallTest, TheGameStartsFromWhereverItWasMoved) {
     waitpid(game, &status, 0);
     EXPECT_EQ(status, 0);
     EXPECT_TRUE(fs::exists(saves.path / "Plumora/GameSaveData/TileMatchGameData"));
-    EXPECT_EQ(saves.Read("Plumora/game.log").find("error"), std::string::npos) << saves.Read("Plumora/game.log");
+    for (const auto& file : fs::recursive_directory_iterator(saves.path))
+        EXPECT_FALSE(file.path().filename().string().starts_with("log")) << "players' games keep no log";
+}
+
+// By the names of files, classes and elements, and by the words that they show. Without --strip the program has them all.
+TEST(InstallTest, PlayersGetNoTestersTools) {
+    const std::string words[] = {"game/debug",  "Debug/UI",       "Debug/Signs", "UIDebug",    "DebugView", "DeBugUlm",
+                                 "LogViewer",   "7Console",       "FileLogger",  "StackTrace", "Cheats",    "Log switch",
+                                 "Create file", "addDiamond_btn", "GoldKey",     "Debug page", "debug_btn", "-before.txt"};
+    const fs::path build = fs::read_symlink("/proc/self/exe").parent_path();
+    std::string tools = Content(build / "plumora-debug");
+    for (const auto& file : fs::recursive_directory_iterator(build.parent_path() / "assets/Debug")) tools += Content(file);
+    for (const std::string& word : words) EXPECT_NE(tools.find(word), tools.npos) << word << ": they have other names now";
+
+    const TempFolder folder;
+    ASSERT_TRUE(Install(folder.path));
+    int files = 0;
+    for (const auto& file : fs::recursive_directory_iterator(folder.path)) {
+        const std::string all = file.path().lexically_relative(folder.path).string() + "\n" + Content(file);
+        for (const std::string& word : words) EXPECT_EQ(all.find(word), all.npos) << file << " holds " << word;
+        files += file.is_regular_file();
+    }
+    EXPECT_GT(files, 300) << "the game is not where the test looks";
 }
 
 }  // namespace

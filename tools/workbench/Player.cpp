@@ -52,6 +52,8 @@ static engine::Vec2 TouchPlace(const SceneObject& element) {
 engine::Vec2 TouchPlace(std::string_view name) {
     for (const PageBase* page : ShownPages())
         if (const SceneObject* element = FindShown(page->Object(), name)) return TouchPlace(*element);
+    // The testers' tools are no pages.
+    if (const SceneObject* element = FindShown(The<engine::Scene>().Survivors(), name)) return TouchPlace(*element);
     throw std::runtime_error(fmt::format("no page shows '{}'", name));
 }
 

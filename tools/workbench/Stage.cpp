@@ -27,6 +27,7 @@ void StageSettings::Read(Options& options) {
     language = options.Text("--language");
     seed = options.Number("--seed", seed);
     isNew = options.Flag("--new") || isNew;
+    isDebug = options.Flag("--debug") || isDebug;
 }
 
 static void SetLocale(const std::string& region, const std::string& language) {
@@ -61,6 +62,8 @@ Stage::Stage(const StageSettings& stage) {
     settings.isSimulated = true;
     settings.startTime = 1767261600;  // a morning on the first of January 2026
     settings.seed = std::uint64_t(stage.seed);
+    Taplo::SdkManager::IsShowLog = stage.isDebug;
+    if (stage.isDebug) engine::SetLogLevel(engine::LogLevel::Debug);
     game = std::make_unique<Taplo::Game>(settings);
     if (stage.isOpen) game->OpenFirstScene();
     if (stage.notch > 0) CoverNotch(float(stage.notch));

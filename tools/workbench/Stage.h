@@ -23,10 +23,11 @@ struct StageSettings {
     std::string language = {};        // what it speaks; by itself what they speak there
     int seed = 1;
     bool isNew = false;      // the player: who has to be welcomed first
+    bool isDebug = false;    // with the testers' tools
     bool isOpen = true;      // the first scene shows at once
     std::string saves = {};  // a save folder whose copy the game goes on from; by itself nothing is saved yet
 
-    void Read(Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1, --new
+    void Read(Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1, --new, --debug
 };
 
 // A fresh installation whose time moves only when stepped. Its saved files go with the process.

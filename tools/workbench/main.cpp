@@ -18,7 +18,7 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
                  [--fps 60] [--sheet FILE.png]
 ./workbench play [--levels 30]           a simple player plays that many boards from a fresh installation on
                  [--from LEVEL] [--pause 0.25] [--frames FOLDER]
-    shot, film and play also take        [--size 1080x2400] [--notch 90] [--region BR] [--language ru] [--seed 1] [--new]
+    shot, film and play also take        [--size 1080x2400] [--notch 90] [--region BR] [--language ru] [--seed 1] [--new] [--debug]
 ./workbench content FOLDER --key FILE    what a web server needs so that players get these assets without a new build
 ./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 72]
 ./workbench levels --measure             how often two simulated players win, and the worst deal of many  [--deals 10]

@@ -13,7 +13,11 @@ namespace Taplo {
 using engine::Task;
 using engine::The;
 
-static bool MayCome(AdFormat format) { return format == AdFormat::Rewarded || !PrefsUtil::GetBool("RemoveAds", false); }
+// The player has bought that no advert comes by itself, or a tester wants it so.
+static bool MayCome(AdFormat format) {
+    const bool isQuiet = PrefsUtil::GetBool("RemoveAds", false) || (SdkManager::IsShowLog && PlayerPrefsData::GetSkipAds());
+    return format == AdFormat::Rewarded || !isQuiet;
+}
 
 void AdController::Init() {
     if (!std::exchange(_hasInitAd, true)) The<AdMediation>().onEvent.Add(engine::Bind<&AdController::OnEvent>(this));
