@@ -2,11 +2,8 @@
 // what it covers cannot be touched. Also who hears the back key.
 #include <SDL.h>
 
-#include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/platform/Window.h"
-#include "game/app/OutOfFocus.h"
-#include "game/effects/post/Blur.h"
 #include "game/ui/page/Dimmer.h"
 #include "tests/game/PageStage.h"
 
@@ -72,23 +69,6 @@ protected:
     engine::Window window{{"test", 1080, 1920, false}};
     engine::Painter painter{window.Renderer()};
 };
-
-TEST_F(VeilTest, WhatLiesBelowItIsOutOfFocus) {
-    auto& eye = engine::SceneObject::Create("eye");
-    eye.Add<engine::Camera>();
-    eye.Add<Post::Blur>().below = 30199;
-    eye.Add<OutOfFocus>().dimmer = PageManager::Instance()->PageRoot()->Find("veil")->Get<Dimmer>();
-    MakeTouchable("spot", {300, 500}, {20, 20}).Add<engine::Image>().color = engine::Color::Hex(0);
-    Frame();
-    EXPECT_EQ(Light(314, 500), 255);
-    auto* page = Open("A");
-    Settle();
-    EXPECT_LT(Light(314, 500), kDark - 5);
-    EXPECT_EQ(Light(-300), 255) << "the pop-up itself";
-    page->Close();
-    Settle();
-    EXPECT_EQ(Light(314, 500), 255);
-}
 
 TEST_F(VeilTest, DarkensWhatLiesBelowTheTopPopUpOnce) {
     Frame();

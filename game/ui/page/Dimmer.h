@@ -14,8 +14,6 @@ public:
     // Set by the scene: a second veil of the same kind. It stays for a moment where this one was, when pages lie between.
     engine::Ref<engine::SceneObject> before;
 
-    float Darkness() const { return _darkness; }  // of all that lies below, from 0 to 1
-
     void Created() override;
     unsigned Taking() const override { return engine::TakesClick; }
     void PointerClick(const engine::PointerEvent&) override;
@@ -27,7 +25,7 @@ private:
 
     engine::Ref<PageBase> _page;
     bool _isDark = false;
-    float _darkness = 0;
+    float _darkness = 0;  // of everything below, from 0 to 1
     float _share = 1;     // of this veil in it; the other one has the rest
     engine::Tween _fade, _move;
 };
