@@ -1,0 +1,131 @@
+// Guards the way of new content from the designer's folder to the player's screen: what ./workbench content makes is what games
+// take, quietly for their next start, or at once where somebody asks for it.
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/net/Http.h"
+#include "engine/ui/Input.h"
+#include "engine/ui/Label.h"
+#include "game/framework/core/Dador.h"
+#include "game/ui/widgets/Button.h"
+#include "tests/engine/ContentServer.h"
+#include "tests/engine/LogWatch.h"
+#include "tests/engine/Variable.h"
+#include "tools/workbench/Commands.h"
+#include "tools/workbench/Stage.h"
+
+namespace workbench {
+
+namespace {
+
+using engine::The;
+namespace fs = std::filesystem;
+
+constexpr const char* kPage = "TileMatchGame/UIPause.page";
+
+struct ContentTest : testing::Test {
+    ContentTest() {
+        setenv("no_proxy", "*", 1);
+        fs::copy(Taplo::Game::AssetFolder(), assets.path, fs::copy_options::recursive);
+        const auto source = server.Source();
+        assets.Write("Dador/Settings/ContentSettings.json",
+                     fmt::format(R"({{"address": "{}", "publicKey": "{}"}})", source.address, source.publicKey));
+        folder.Write("key", server.secret);
+        variable.Set(assets.path);
+    }
+
+    // The designer changes the pause page's title and uploads what the workbench makes.
+    void Publish(const std::string& title) {
+        const std::string before = assets.Read(kPage);
+        assets.Write(kPage, Changed(before, title));
+        testing::internal::CaptureStdout();
+        const fs::path web = folder.path / "web";
+        EXPECT_EQ(Content(Options({web, "--key", folder.path / "key"})), 0) << testing::internal::GetCapturedStdout();
+        testing::internal::GetCapturedStdout();
+        for (auto& file : fs::recursive_directory_iterator(web))
+            if (file.is_regular_file()) {
+                const std::string name = file.path().lexically_relative(web);
+                server.Put("/" + name, folder.Read("web/" + name));
+            }
+        assets.Write(kPage, before);
+    }
+    static std::string Changed(std::string page, const std::string& title) {
+        const std::string old = "text=\"Pause\"";
+        return page.replace(page.find(old), old.size(), "text=\"" + title + "\" translates=no");
+    }
+
+    // A player's game, with the network of the test.
+    void Start() {
+        stage = std::make_unique<Stage>(StageSettings{.width = 540, .height = 960, .isOpen = false, .saves = saves.path});
+        http = engine::MakeHttp(server.Authorities());
+        stage->game->OpenFirstScene();
+        stage->WaitForGame();
+    }
+    void End() {
+        http.reset();
+        fs::copy(stage->saveFolder, saves.path, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+        stage.reset();
+    }
+    template <class Condition>
+    bool Until(Condition condition) {
+        for (int patience = 10'000; patience > 0 && !condition(); --patience) {
+            The<engine::Loop>().Step(0.05f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
+    }
+    static std::string TitleOfPause() {
+        const auto page = The<engine::Loop>().Await(Taplo::Dador::OpenPage("TileMatchGame/UIPause"));
+        const std::string title = page->Object().Find("root_node/title_img/title_txt")->Get<engine::Label>()->Text();
+        page->Close();
+        The<engine::Loop>().Step(0.05f);
+        return title;
+    }
+
+    TempFolder assets, folder, saves;
+    const Variable variable{"PLUMORA_ASSETS"};
+    ContentServer server;
+    std::unique_ptr<Stage> stage;
+    std::unique_ptr<engine::Http> http;
+};
+
+}  // namespace
+
+TEST_F(ContentTest, ReachesPlayersWhileTheyPlayAndCountsFromTheirNextStartOn) {
+    const LogWatch log(engine::LogLevel::Info), errors(engine::LogLevel::Error);
+    Publish("A cup of tea");
+    Start();
+    EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 1; }));
+    EXPECT_EQ(TitleOfPause(), "Pause");
+
+    // Whoever builds the game asks for more and sees it at once.
+    End();
+    Publish("Two cups of tea");
+    const auto fails = [](auto&, auto&) { return WebServer::Answer("500 Internal Server Error", "", ""); };
+    server.SetFault(fails);
+    Start();
+    EXPECT_NE(The<engine::Assets>().ReadText(kPage)->find("A cup of tea"), std::string::npos);
+    const auto page = The<engine::Loop>().Await(stage->Open("Debug/AddressableUpdater", ""));
+    const auto says = [&](const std::string& text) {
+        return Until([&] { return page->Object().Find("root_node/assetSize")->Get<engine::Label>()->Text() == text; });
+    };
+    const auto tap = [&] {
+        const auto& button = *page->Object().Find("root_node/download");
+        return Until([&] { return button.Get<Taplo::Button>()->IsInteractable(); }) && The<engine::Input>().TapObject(button);
+    };
+    EXPECT_TRUE(tap());
+    EXPECT_TRUE(says("Something went wrong. Please try again."));
+    server.SetFault(nullptr);
+    EXPECT_TRUE(tap());
+    EXPECT_TRUE(says("0.1 MB to download"));
+    EXPECT_TRUE(tap());
+    EXPECT_TRUE(says("Everything is up to date."));
+    EXPECT_EQ(TitleOfPause(), "Two cups of tea");
+    EXPECT_EQ(errors.lines, std::vector<std::string>());
+}
+
+}  // namespace workbench
