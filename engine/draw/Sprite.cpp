@@ -49,13 +49,29 @@ void Read(Sprite& sprite, const Json& entry, const SDL_Surface& image) {
     sprite.border = FourNumbers(entry, "border");
 }
 
-Surface LoadPicture(const std::string& file) {
-    Surface loaded(IMG_Load_RW(package::Open(file), 1));
+Surface LoadPicture(const std::string& file, SDL_RWops* stream) {
+    Surface loaded(IMG_Load_RW(stream, 1));
     if (!loaded) throw std::runtime_error(file + ": " + IMG_GetError());
     if (loaded->format->format == SDL_PIXELFORMAT_RGBA32) return loaded;
     Surface pixels(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!pixels) throw std::runtime_error(file + ": " + SDL_GetError());
     return pixels;
+}
+Surface LoadPicture(const std::string& file) { return LoadPicture(file, package::Open(file)); }
+
+// Width and height as a PNG or JPEG file says before its pixels; nothing for any other.
+std::pair<int, int> SizeOf(std::string_view bytes) {
+    const auto number = [&](std::size_t at) {
+        return at + 2 > bytes.size() ? 0 : int(std::uint8_t(bytes[at])) << 8 | int(std::uint8_t(bytes[at + 1]));
+    };
+    if (bytes.starts_with("\x89PNG\r\n\x1a\n") && number(16) == 0 && number(20) == 0) return {number(18), number(22)};
+    if (!bytes.starts_with("\xff\xd8")) return {};
+    // A chain of segments, each with its kind and length; the one with the size has a kind from C0 to CF, but for three others.
+    for (std::size_t at = 2;; at += std::size_t(2 + number(at + 2))) {
+        const int kind = number(at) - 0xff00;
+        if (kind < 0xc0 || (kind >= 0xd0 && kind <= 0xd9) || kind == 0xff) return {};
+        if (kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc) return {number(at + 7), number(at + 5)};
+    }
 }
 
 Decoded Decode(const std::string& file) {
@@ -121,27 +137,22 @@ bool TakeUploadTurn() {
     return true;
 }
 
-Task<std::shared_ptr<Asset>> Load(std::string key, std::string file) {
+Task<std::shared_ptr<Texture>> Upload(SDL_Surface& pixels) {
     constexpr int kPixelsPerTurn = 2048 * 256;
-    Decoded decoded = co_await The<Workers>().Run([file] {
-        // SDL keeps its last error for each thread, and frees it only for its own threads.
-        struct Cleanup {
-            ~Cleanup() { SDL_TLSCleanup(); }
-        } atEnd;
-        return Decode(file);
-    });
     const bool isGentle = The<Painter>().IsWatched();
-    for (auto& page : decoded.pages) {
-        SDL_Surface& pixels = *page.pixels;
-        const int rows = isGentle ? std::max(1, kPixelsPerTurn / pixels.w) : pixels.h;
+    const int rows = isGentle ? std::max(1, kPixelsPerTurn / pixels.w) : pixels.h;
+    while (isGentle && !TakeUploadTurn()) co_await NextFrame();
+    auto texture = std::make_shared<Texture>(pixels.w, pixels.h);  // its memory alone is a turn's work
+    for (int row = 0; row < pixels.h; row += rows) {
         while (isGentle && !TakeUploadTurn()) co_await NextFrame();
-        auto texture = std::make_shared<Texture>(pixels.w, pixels.h);  // its memory alone is a turn's work
-        for (int row = 0; row < pixels.h; row += rows) {
-            while (isGentle && !TakeUploadTurn()) co_await NextFrame();
-            texture->Update(0, 0, pixels, row, rows);
-        }
-        Finish(page, texture);
+        texture->Update(0, 0, pixels, row, rows);
     }
+    co_return texture;
+}
+
+Task<std::shared_ptr<Asset>> Load(std::string key, std::string file) {
+    Decoded decoded = co_await The<Workers>().Run([file] { return Decode(file); });
+    for (auto& page : decoded.pages) Finish(page, co_await Upload(*page.pixels));
     co_return Finish(key, decoded);
 }
 
@@ -152,6 +163,20 @@ std::shared_ptr<Asset> LoadNow(const std::string& key, const std::string& file) 
 }
 
 }  // namespace
+
+Task<SpritePtr> MakeSprite(std::string bytes) {
+    constexpr int kLongestSide = 4096;
+    const auto [width, height] = SizeOf(bytes);
+    if (width == 0 || height == 0) throw std::runtime_error("this is no PNG or JPEG picture");
+    if (std::max(width, height) > kLongestSide) throw std::runtime_error("the picture is too large");
+    const Surface pixels = co_await The<Workers>().Run(
+        [bytes = std::move(bytes)] { return LoadPicture("a picture", SDL_RWFromConstMem(bytes.data(), int(bytes.size()))); });
+    auto sprite = std::make_shared<Sprite>();
+    sprite->texture = co_await Upload(*pixels);
+    sprite->uv = {{0, 0}, {1, 1}};
+    sprite->size = {float(width), float(height)};
+    co_return sprite;
+}
 
 SpritePtr FindSprite(std::string_view fullName) {
     std::size_t slash = fullName.rfind('/');
@@ -166,7 +191,7 @@ SpritePtr FindSprite(std::string_view fullName) {
 }
 
 void RegisterPictures(Assets& assets) {
-    IMG_Init(IMG_INIT_PNG);  // here, because two workers must not be the first at once
+    IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // here, because two workers must not be the first at once
     assets.Register<SpriteAtlas>({".atlas", Load, LoadNow});
 }
 

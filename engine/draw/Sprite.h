@@ -9,6 +9,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/core/Math.h"
 #include "engine/draw/Texture.h"
+#include "engine/loop/Task.h"
 
 namespace engine {
 
@@ -43,6 +44,9 @@ struct SpriteAtlas : Asset, std::enable_shared_from_this<SpriteAtlas> {
         return found == sprites.end() ? nullptr : SpritePtr(shared_from_this(), found->second.get());
     }
 };
+
+// A PNG or JPEG file that does not come with the assets, as one picture. Throws std::runtime_error when it is none.
+Task<SpritePtr> MakeSprite(std::string bytes);
 
 // "Common/CommonAtlas/icon_diamond", from an atlas that is loaded; null otherwise.
 SpritePtr FindSprite(std::string_view fullName);

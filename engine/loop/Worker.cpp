@@ -7,6 +7,8 @@
 #include <thread>
 #include <vector>
 
+#include <SDL_thread.h>
+
 namespace engine {
 
 namespace {
@@ -49,7 +51,11 @@ struct Workers::Crew {
 };
 
 Workers::Workers(int threads) : _crew(std::make_unique<Crew>()) {
-    for (int i = 0; i < threads; ++i) _crew->threads.emplace_back([crew = _crew.get()] { crew->Run(); });
+    for (int i = 0; i < threads; ++i)
+        _crew->threads.emplace_back([crew = _crew.get()] {
+            crew->Run();
+            SDL_TLSCleanup();  // SDL keeps its last error for each thread, and frees it only for its own threads
+        });
 }
 
 Workers::~Workers() {

@@ -105,6 +105,13 @@ struct Transfer {
         return true;
     }
 
+    void TellProgress() const {
+        curl_off_t size = 0;
+        if (!request.onProgress) return;
+        curl_easy_getinfo(curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
+        if (size > 0) request.onProgress(std::min(float(double(answer.body.size()) / double(size)), 1.0f));
+    }
+
     void Complete(CURLcode result) {
         long status = 0;
         if (result == CURLE_OK)
@@ -133,6 +140,7 @@ public:
         if (_transfers.empty()) return;
         int running = 0, left = 0;
         curl_multi_perform(_multi.get(), &running);
+        for (std::size_t i = 0; i < _transfers.size(); ++i) _transfers[i]->TellProgress();  // who hears it may send more
         while (const CURLMsg* message = curl_multi_info_read(_multi.get(), &left)) {
             if (message->msg != CURLMSG_DONE) continue;
             const CURLcode result = message->data.result;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstddef>
+#include <functional>
 #include <memory>
 #include <string>
 #include <utility>
@@ -17,8 +18,9 @@ struct HttpRequest {
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers = {};
     std::string body = {};
-    float timeout = 30;                   // seconds for all of it, redirects included
-    std::size_t largestAnswer = 4 << 20;  // bytes, counted unpacked and with its headers
+    float timeout = 30;                          // seconds for all of it, redirects included
+    std::size_t largestAnswer = 4 << 20;         // bytes, counted unpacked and with its headers
+    std::function<void(float)> onProgress = {};  // 0 to 1, at most once a frame, if the server says how much there is
 };
 
 struct HttpAnswer {

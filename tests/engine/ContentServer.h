@@ -25,7 +25,7 @@ public:
             catalogue.files[name] = file;
             Put("/files/" + file.sha256, content);
         }
-        Put("/1.0/catalogue.json", engine::ContentKey::Sign(catalogue.Text(), secret));
+        Put("/" + game + "/catalogue.json", engine::ContentKey::Sign(catalogue.Text(), secret));
     }
     void Put(const std::string& path, std::string content) {
         const std::lock_guard guard(_lock);

@@ -218,7 +218,7 @@ TEST_F(DebugToolsTest, EachButtonOfTheDebugPageDoesWhatItSays) {
     for (auto* link : links) {
         The<engine::Input>().TapObject(*link);
         const std::string name = link->Find("label_txt")->Get<engine::Label>()->Text();
-        comesAndGoes("Debug/UI" + name);
+        comesAndGoes((The<engine::Assets>().Has<engine::Template>("Debug/" + name) ? "Debug/" : "Debug/UI") + name);
     }
     Tap("close_btn");
     EXPECT_FALSE(page);

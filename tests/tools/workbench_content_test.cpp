@@ -1,6 +1,7 @@
 // Guards the way of new content from the designer's folder to the player's screen: what ./workbench content makes is what games
 // take, quietly for their next start, or at once where somebody asks for it.
 #include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <thread>
 
@@ -41,7 +42,7 @@ struct ContentTest : testing::Test {
     // The designer changes the pause page's title and uploads what the workbench makes.
     void Publish(const std::string& title) {
         const std::string before = assets.Read(kPage);
-        assets.Write(kPage, Changed(before, title));
+        assets.Write(kPage, PageWith(title));
         testing::internal::CaptureStdout();
         const fs::path web = folder.path / "web";
         EXPECT_EQ(Content(Options({web, "--key", folder.path / "key"})), 0) << testing::internal::GetCapturedStdout();
@@ -53,7 +54,8 @@ struct ContentTest : testing::Test {
             }
         assets.Write(kPage, before);
     }
-    static std::string Changed(std::string page, const std::string& title) {
+    std::string PageWith(const std::string& title) const {
+        std::string page = assets.Read(kPage);
         const std::string old = "text=\"Pause\"";
         return page.replace(page.find(old), old.size(), "text=\"" + title + "\" translates=no");
     }
@@ -104,7 +106,7 @@ TEST_F(ContentTest, ReachesPlayersWhileTheyPlayAndCountsFromTheirNextStartOn) {
 
     // Whoever builds the game asks for more and sees it at once.
     End();
-    Publish("Two cups of tea");
+    server.Publish(std::int64_t(std::time(nullptr)) + 100, {{kPage, PageWith("Two cups of tea")}}, PLUMORA_VERSION);
     const auto fails = [](auto&, auto&) { return WebServer::Answer("500 Internal Server Error", "", ""); };
     server.SetFault(fails);
     Start();

@@ -29,6 +29,8 @@ namespace Taplo {
 using engine::Bind;
 using engine::The;
 
+class NetResCache;
+
 class Dador {
 public:
     // Creates the services, once, before the first scene. Shutdown ends them and the feature managers before the engine goes.
@@ -43,6 +45,7 @@ public:
     static EventManager* GetEventManager() { return EventManager::Instance(); }
     static CfgManager* GetCfgManager() { return CfgManager::Instance(); }
     static AudioManager* GetAudioManager() { return AudioManager::Instance(); }
+    static NetResCache* GetNetResCache();  // null until somebody creates it
     static ReactiveValue<SystemLanguage>& CurrentLanguage() { return The<CfgManager>().CurrentLanguage; }
 
     // --- Events. A handler ends with its object. The target is an owner for whom UnregisterAll takes everything off;

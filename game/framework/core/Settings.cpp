@@ -19,6 +19,8 @@ void Read(JsonFields& from, PageSettings& to) {
     from("isUICameraTargetLayerMask", to.isUICameraTargetLayerMask)("uiLayer", to.uiLayer);
 }
 
+void Read(JsonFields& from, ResSettings& to) { from("netResCachePath", to.netResCachePath); }
+
 template <class... Kinds>
 void RegisterAll(engine::Assets& assets) {
     (RegisterSettings<Kinds, &Read>(assets), ...);
@@ -26,6 +28,8 @@ void RegisterAll(engine::Assets& assets) {
 
 }  // namespace
 
-void RegisterFrameworkAssets(engine::Assets& assets) { RegisterAll<DataSettings, CfgSettings, PageSettings>(assets); }
+void RegisterFrameworkAssets(engine::Assets& assets) {
+    RegisterAll<DataSettings, CfgSettings, PageSettings, ResSettings>(assets);
+}
 
 }  // namespace Taplo

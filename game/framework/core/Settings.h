@@ -24,6 +24,10 @@ struct PageSettings : SettingsBase {
     int uiLayer = 5;
 };
 
+struct ResSettings : SettingsBase {
+    std::string netResCachePath = "NetResources";  // what stays of the files from the web, beside the saves
+};
+
 // Teaches the asset system to read these files.
 void RegisterFrameworkAssets(engine::Assets& assets);
 
