@@ -24,10 +24,11 @@ void UIDailyReward::OnCreate() {
         Element<&UIDailyReward::_floatDiamondPs>("e_piao_meijin_ps"),
         Element<&UIDailyReward::_burstDiamondPs>("e_bao_meijin_ps"),
         Element<&UIDailyReward::_rays>("root_node/sun/ray_{1}_img/lit_img"),
-        Element<&UIDailyReward::_prize>("root_node/rewards/reward1_node/icon1_img"),
+        Element<&UIDailyReward::_prize>("root_node/prizes/prize1_node/icon1_img"),
         Element<&UIDailyReward::_numTxt>("root_node/rewards/reward1_node/num1_txt"),
+        Element<&UIDailyReward::_prize2Node>("root_node/prizes/prize2_node"),
         Element<&UIDailyReward::_reward2Node>("root_node/rewards/reward2_node"),
-        Element<&UIDailyReward::_secondPrize>("root_node/rewards/reward2_node/icon2_img"),
+        Element<&UIDailyReward::_secondPrize>("root_node/prizes/prize2_node/icon2_img"),
         Element<&UIDailyReward::_secondNumTxt>("root_node/rewards/reward2_node/num2_txt"),
         Element<&UIDailyReward::_claimBtn, &UIDailyReward::OnBtnClaim>("root_node/singleClaim_btn"),
         Element<&UIDailyReward::_adBtn, &UIDailyReward::OnBtnDoubleClaim>("root_node/doubleClaim_btn"),
@@ -50,7 +51,7 @@ void UIDailyReward::OnStart() {
     RewardPage::OnStart();
     ShowRays();
     _adBtn->OnIdle(2);
-    _reward2Node->SetActive(_secondType != RewardType::Empty);
+    for (const auto& node : {_prize2Node, _reward2Node}) node->SetActive(_secondType != RewardType::Empty);
     if (_secondType != RewardType::Empty) ShowSecond();
 }
 

@@ -34,7 +34,7 @@ private:
     int _secondAmount = 0;
 
     std::array<Ref<engine::SceneObject>, CheckInData::kDays> _rays;
-    Ref<engine::SceneObject> _reward2Node, _secondPrize;
+    Ref<engine::SceneObject> _prize2Node, _reward2Node, _secondPrize;
     Ref<engine::Label> _secondNumTxt;
 };
 
