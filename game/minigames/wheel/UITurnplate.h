@@ -49,7 +49,7 @@ private:
     Ref<SpinLight> _lamps;
     Ref<Button> _freeBtn, _adBtn, _nothanksBtn, _pushBtn;
     Ref<engine::Image> _winImg;  // lights the sector that has won
-    Ref<engine::SceneObject> _wonNode;
+    Ref<engine::SceneObject> _confettiPs, _wonNode;
     Ref<engine::Image> _prizeImg;
     Ref<engine::Label> _prizeTxt;
 };
