@@ -187,6 +187,22 @@ TEST_F(PageMotionTest, ASlidingPagePassesThroughItsPlace) {
     EXPECT_EQ(Witness::strongest, 1);
 }
 
+TEST_F(PageMotionTest, ThePartsOfAPageThatWasOnlyCoveredStandInTheirPlaces) {
+    WritePage("InParts",
+              "InParts stretch\n  + Canvas order=200\n  + MovingPage _isPopup\n  root_node size=800x800\n"
+              "    claim_btn size=300x100\n      + TouchArea\n      + Entrance from=0,200 after=1\n");
+    const auto* part = Open<MovingPage>("InParts")->claimBtn.Get();
+    EXPECT_EQ(part->Get<engine::CanvasGroup>()->alpha, 0);
+    auto* above = Open<MovingPage>("B");
+    Steps(0.5f);
+    EXPECT_FALSE(part->Object().IsActive());
+    above->Close();
+    Steps(0.05f);
+    EXPECT_TRUE(part->Object().IsActive());
+    EXPECT_EQ(part->Get<engine::CanvasGroup>()->alpha, 1);
+    EXPECT_EQ(part->Rect()->AnchoredPosition().y, 0);
+}
+
 // Whatever happens on the way out, what was to follow follows once, and the page can be opened again.
 TEST_F(PageMotionTest, ALeavingPageGoesAlsoWhenSomethingComesBetween) {
     const std::pair<const char*, std::function<void(PageBase&)>> ways[]{

@@ -61,6 +61,7 @@ public:
 
     bool IsShown() const { return _isShown && !_isClosed; }  // open, and not covered
     int Layer() const;                                       // where its canvas lies in DrawOrder
+    bool IsReturning() const { return _isReturning; }        // in this moment: what covered it has gone
     bool IsAboveGame() const;                                // keeps the player from the board; a toast does not
 
     bool isPopup() const { return _isPopup; }
@@ -133,7 +134,7 @@ private:
     bool _isStarted = false;
     bool _isShown = false;
     bool _isCovered = false;
-    bool _isReturning = false;  // right now
+    bool _isReturning = false;
     bool _isLeaving = false;
     bool _isClosed = false;       // as soon as somebody closes it; OnClosed follows in its turn
     std::exception_ptr _failure;  // of OnCreate; such a page gets no further call

@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/ui/Canvas.h"
+#include "game/ui/page/PageBase.h"
 
 namespace Taplo {
 
@@ -22,12 +23,15 @@ void Entrance::Created() {
 }
 
 void Entrance::Enabled() {
+    const auto* page = Object().GetInParents<PageBase>();
+    const bool isThere = page && page->IsReturning();
     auto& group = Object().GetOrAdd<engine::CanvasGroup>();
-    group.SetAlpha(0);
-    Rect()->SetAnchoredPosition(_place + from);
-    Object().SetLocalScale(_size * scale);
+    group.SetAlpha(isThere);
+    Rect()->SetAnchoredPosition(isThere ? _place : _place + from);
+    Object().SetLocalScale(isThere ? _size : _size * scale);
 
     _coming.Kill();
+    if (isThere) return;
     _coming = engine::Sequence();
     _coming.AppendInterval(after);
     _coming.Append(TweenAnchoredPosition(*Rect(), _place, lasts).SetEase(lands ? Ease::InQuad : ease));
