@@ -1,7 +1,7 @@
 #include "game/rewards/ActivityBox.h"
 
 #include "engine/scene/ComponentType.h"
-#include "game/ui/guides/TutorialManager.h"
+#include "game/guides/TutorialManager.h"
 
 namespace Taplo {
 

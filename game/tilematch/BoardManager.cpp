@@ -16,6 +16,8 @@
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/events/AnalyticsEvents.h"
+#include "game/guides/TutorialManager.h"
+#include "game/guides/UITutorialFinish.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/ads/InterstitialPacer.h"
 #include "game/platform/review/ReviewMgr.h"
@@ -23,8 +25,6 @@
 #include "game/tilematch/TripleReward.h"
 #include "game/tilematch/UILose.h"
 #include "game/tilematch/UITileGame.h"
-#include "game/ui/guides/TutorialManager.h"
-#include "game/ui/guides/UITutorialFinish.h"
 
 namespace Taplo {
 

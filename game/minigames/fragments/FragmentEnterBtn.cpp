@@ -8,8 +8,8 @@
 #include "game/app/GameLaunch.h"
 #include "game/data/TileMatchGameData.h"
 #include "game/framework/util/MathUtil.h"
+#include "game/guides/TutorialManager.h"
 #include "game/minigames/fragments/FragmentManager.h"
-#include "game/ui/guides/TutorialManager.h"
 #include "game/ui/page/PageManager.h"
 #include "game/ui/widgets/ButtonUtil.h"
 

@@ -1,4 +1,4 @@
-#include "game/ui/guides/GuideLayer.h"
+#include "game/guides/GuideLayer.h"
 
 #include "engine/scene/ComponentType.h"
 #include "game/framework/audio/SoundHelper.h"

@@ -8,7 +8,7 @@
 #include <string>
 
 #include "game/framework/singletons/LockedSingleton.h"
-#include "game/ui/guides/GuideLayer.h"
+#include "game/guides/GuideLayer.h"
 
 namespace Taplo {
 

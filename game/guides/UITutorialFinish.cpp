@@ -1,9 +1,9 @@
-#include "game/ui/guides/UITutorialFinish.h"
+#include "game/guides/UITutorialFinish.h"
 
 #include "engine/scene/ComponentType.h"
 #include "game/framework/audio/SoundHelper.h"
+#include "game/guides/TutorialManager.h"
 #include "game/platform/SdkManager.h"
-#include "game/ui/guides/TutorialManager.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {

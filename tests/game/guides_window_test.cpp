@@ -1,6 +1,6 @@
 // Guards that a guide's window lies over what it shows, in either shape, and lets no finger reach anything else.
-#include "game/ui/guides/GuideController.h"
-#include "game/ui/guides/GuideMask.h"
+#include "game/guides/GuideController.h"
+#include "game/guides/GuideMask.h"
 #include "tests/engine/UiStage.h"
 
 namespace Taplo {

@@ -1,4 +1,4 @@
-#include "game/ui/guides/GuideMask.h"
+#include "game/guides/GuideMask.h"
 
 #include <algorithm>
 #include <array>

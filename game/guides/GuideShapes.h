@@ -1,7 +1,7 @@
 // The shapes that a guide's window can have.
 #pragma once
 
-#include "game/ui/guides/GuideBase.h"
+#include "game/guides/GuideBase.h"
 
 namespace Taplo {
 

@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "game/ui/guides/GuideLayer.h"
+#include "game/guides/GuideLayer.h"
 
 namespace engine {
 class Label;

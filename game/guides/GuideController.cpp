@@ -1,8 +1,8 @@
-#include "game/ui/guides/GuideController.h"
+#include "game/guides/GuideController.h"
 
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
-#include "game/ui/guides/GuideShapes.h"
+#include "game/guides/GuideShapes.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 // Points at the suitcase on the game page, while its time runs.
 #pragma once
 
-#include "game/ui/guides/GuideLayer.h"
+#include "game/guides/GuideLayer.h"
 
 namespace Taplo {
 

@@ -5,7 +5,7 @@
 
 #include <functional>
 
-#include "game/ui/guides/GuideController.h"
+#include "game/guides/GuideController.h"
 #include "game/ui/page/PageBase.h"
 
 namespace Taplo {

@@ -1,4 +1,4 @@
-#include "game/ui/guides/UITutorialFragmentEnter.h"
+#include "game/guides/UITutorialFragmentEnter.h"
 
 #include "engine/scene/ComponentType.h"
 #include "game/platform/SdkManager.h"

@@ -1,4 +1,4 @@
-#include "game/ui/guides/UITutorialSuitcaseProgress.h"
+#include "game/guides/UITutorialSuitcaseProgress.h"
 
 #include "engine/scene/ComponentType.h"
 

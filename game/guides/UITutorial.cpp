@@ -1,9 +1,9 @@
-#include "game/ui/guides/UITutorial.h"
+#include "game/guides/UITutorial.h"
 
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
 #include "game/data/LocalizationText.h"
-#include "game/ui/guides/GuideMask.h"
+#include "game/guides/GuideMask.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {

@@ -1,7 +1,7 @@
 // Points at the way to the collection.
 #pragma once
 
-#include "game/ui/guides/GuideLayer.h"
+#include "game/guides/GuideLayer.h"
 
 namespace Taplo {
 

@@ -1,9 +1,9 @@
-#include "game/ui/guides/GuideBase.h"
+#include "game/guides/GuideBase.h"
 
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/ui/Input.h"
-#include "game/ui/guides/GuideMask.h"
+#include "game/guides/GuideMask.h"
 
 namespace Taplo {
 
