@@ -170,6 +170,7 @@ Task<bool> RemoteContent::Download() {
 }
 
 Task<bool> RemoteContent::Fetch() {
+    if (_check.IsPending()) co_await _check.Ended();
     try {
         for (; !_missing.empty(); _missing.pop_back()) co_await FetchFile(_missing.back());
         if (_found != _installed) co_await Install();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <memory>
+#include <mutex>
 #include <stdexcept>
 
 #include <SDL_error.h>
@@ -14,17 +15,19 @@ namespace fs = std::filesystem;
 
 using Stream = std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)>;
 
-static std::map<std::string, std::string>& Replaced() {
-    static std::map<std::string, std::string> files;
-    return files;
-}
+// Workers ask for it, too.
+static std::map<std::string, std::string> replaced;
+static std::mutex replacedLock;
 
 static Stream TryOpenOriginal(const std::string& file) { return {SDL_RWFromFile(file.c_str(), "rb"), &SDL_RWclose}; }
 
-static Stream TryOpen(const std::string& file) {
-    const auto found = Replaced().find(file);
-    return TryOpenOriginal(found == Replaced().end() ? file : found->second);
+static std::string PlaceOf(const std::string& file) {
+    const std::lock_guard guard(replacedLock);
+    const auto found = replaced.find(file);
+    return found == replaced.end() ? file : found->second;
 }
+
+static Stream TryOpen(const std::string& file) { return TryOpenOriginal(PlaceOf(file)); }
 
 static std::optional<std::string> ReadAll(const Stream& stream) {
     if (!stream) return std::nullopt;
@@ -33,7 +36,10 @@ static std::optional<std::string> ReadAll(const Stream& stream) {
     return content;
 }
 
-void Replace(std::map<std::string, std::string> files) { Replaced() = std::move(files); }
+void Replace(std::map<std::string, std::string> files) {
+    const std::lock_guard guard(replacedLock);
+    replaced = std::move(files);
+}
 
 bool Has(const std::string& file) { return TryOpen(file) != nullptr; }
 std::optional<std::string> Read(const std::string& file) { return ReadAll(TryOpen(file)); }
@@ -50,7 +56,8 @@ std::vector<std::string> FilesBelow(const std::string& folder) {
     std::error_code error;
     for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
         if (entry->is_regular_file()) files.push_back(entry->path().lexically_relative(folder).generic_string());
-    for (auto& [file, replacement] : Replaced()) {
+    const std::lock_guard guard(replacedLock);
+    for (auto& [file, replacement] : replaced) {
         const std::string name = fs::path(file).lexically_relative(folder).generic_string();
         if (!name.starts_with("..") && !std::ranges::count(files, name)) files.push_back(name);
     }

@@ -16,7 +16,8 @@ std::optional<std::string> Read(const std::string& file);  // empty when there i
 SDL_RWops* Open(const std::string& file);
 std::vector<std::string> FilesBelow(const std::string& folder);  // relative to it
 
-// From now on, other files are read in place of these, or as if they had come with the game. Nothing may be loading meanwhile.
+// From now on, other files are read in place of these, or as if they had come with the game. What is loading meanwhile may get
+// some of both.
 void Replace(std::map<std::string, std::string> files);
 std::optional<std::string> ReadOriginal(const std::string& file);
 

@@ -1,5 +1,6 @@
 // Guards new content from the web: whatever the network, the server, the disk or a kill do, the game has its old content or the
 // new one, whole and byte for byte, and nothing else is ever taken from a server.
+#include <atomic>
 #include <chrono>
 #include <system_error>
 #include <thread>
@@ -306,6 +307,27 @@ TEST_F(RemoteContentTest, SeveralWhoAskGetOneDownload) {
     EXPECT_TRUE(Await(again));
     EXPECT_EQ(Await(during), RemoteContent::Names());
     EXPECT_EQ(server.sent, 700'008);
+}
+
+TEST_F(RemoteContentTest, ADownloadBringsWhatIsStillBeingAskedFor) {
+    const auto check = content->Check();
+    EXPECT_TRUE(Await(content->Download()));
+    EXPECT_EQ(server.sent, 700'008);
+    Start();
+    EXPECT_EQ(Read(), NewContent());
+}
+
+// The game ends while it loads.
+TEST_F(RemoteContentTest, GoesWhileFilesAreRead) {
+    std::map<std::string, std::string> places;
+    for (int i = 0; i < 500; ++i) places["file " + std::to_string(i)] = "nowhere";
+    std::atomic<bool> isOver = false;
+    std::thread reader([&] {
+        while (!isOver) package::Has("file 250");
+    });
+    for (int i = 0; i < 500; ++i) package::Replace(i % 2 ? std::map<std::string, std::string>() : places);
+    isOver = true;
+    reader.join();
 }
 
 TEST_F(RemoteContentTest, AsksNobodyWithoutASafeAddress) {
