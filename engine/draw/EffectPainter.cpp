@@ -24,8 +24,8 @@ void EffectPainter::Begin(Painter& painter, const Camera& camera) {
 
 void EffectPainter::OpenSheet(Painter& painter) {
     auto& sheet = _sheets[_next % 2];
-    const int width = int(painter.TargetSize().x), height = int(painter.TargetSize().y);
-    if (!sheet || sheet->Width() != width || sheet->Height() != height) sheet = std::make_unique<Texture>(width, height);
+    const Vec2 size = painter.TargetSize();
+    GiveSize(sheet, int(size.x), int(size.y));
     painter.BeginTarget(*sheet, painter.View(), false);
 }
 

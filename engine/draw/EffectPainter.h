@@ -25,7 +25,6 @@ private:
 
     std::vector<ImageEffect*> _effects;  // at work, in their order
     std::size_t _next = 0;
-    Color _background;
     std::array<std::unique_ptr<Texture>, 2> _sheets;  // one is read while the other is drawn into
 };
 

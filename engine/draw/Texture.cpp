@@ -80,4 +80,8 @@ bool Texture::TurnColors(int times) const {
     return isTurned;
 }
 
+void GiveSize(std::unique_ptr<Texture>& texture, int width, int height) {
+    if (!texture || texture->Width() != width || texture->Height() != height) texture = std::make_unique<Texture>(width, height);
+}
+
 }  // namespace engine

@@ -47,4 +47,7 @@ private:
     int _width, _height;
 };
 
+// Makes it anew, unless it has that size.
+void GiveSize(std::unique_ptr<Texture>& texture, int width, int height);
+
 }  // namespace engine

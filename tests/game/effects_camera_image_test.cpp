@@ -134,6 +134,17 @@ TEST_F(CameraImageTest, ABlurredEdgeClimbsSmoothly) {
     EXPECT_EQ(At(-8, 0), engine::kBlack) << "upwards only";
 }
 
+// As when the screen is turned while it is blurred.
+TEST_F(CameraImageTest, ASoftPictureIsAsWideAndHighAsWhatItShows) {
+    SoftPicture soft;
+    for (const auto& [width, height] : {std::pair(80, 160), {160, 80}}) {
+        soft.Take(painter, engine::Texture(width, height));
+        soft.Soften(painter, {1, 1});
+        EXPECT_EQ(soft.Picture().Width(), width / SoftPicture::kSmaller);
+        EXPECT_EQ(soft.Picture().Height(), height / SoftPicture::kSmaller);
+    }
+}
+
 TEST_F(CameraImageTest, OnlyWhatIsBrightGlows) {
     MakeImage({-50, 0}, {40, 40});
     MakeImage({50, 0}, {40, 40}, Color::Hex(0x808080));

@@ -20,9 +20,7 @@ static void DrawMean(Painter& painter, const Texture& picture, const std::array<
 
 void SoftPicture::Take(Painter& painter, const Texture& picture, float threshold) {
     for (auto* texture : {&_picture, &_before})
-        if (!*texture)
-            *texture =
-                std::make_unique<Texture>(std::max(picture.Width() / kSmaller, 1), std::max(picture.Height() / kSmaller, 1));
+        GiveSize(*texture, std::max(picture.Width() / kSmaller, 1), std::max(picture.Height() / kSmaller, 1));
     constexpr float kQuarter = 1.0f / kSmaller;  // so each point of the picture counts once
     painter.BeginTarget(*_picture, {}, false);
     DrawMean(painter, picture, {Vec2{kQuarter, kQuarter}, {-kQuarter, kQuarter}, {-kQuarter, -kQuarter}, {kQuarter, -kQuarter}});

@@ -3,7 +3,6 @@
 
 #include <array>
 #include <memory>
-#include <span>
 
 #include "engine/core/Math.h"
 #include "engine/draw/Texture.h"
@@ -28,7 +27,7 @@ public:
 private:
     void SoftenAlong(engine::Painter& painter, engine::Vec2 step);
 
-    std::unique_ptr<engine::Texture> _picture, _before;  // made once, for the size that the first picture has
+    std::unique_ptr<engine::Texture> _picture, _before;
 };
 
 }  // namespace Taplo::Post
