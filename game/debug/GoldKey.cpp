@@ -9,7 +9,7 @@ namespace Taplo {
 static const LoadHook hook(LoadMoment::AfterFirstScene, [] {
     if (!SdkManager::IsShowLog) return;
     engine::The<engine::Input>().onKey.push_back([](engine::Key, char letter) {
-        if (letter != 'l') return false;
+        if (letter != 'l' || engine::The<engine::Input>().onText) return false;  // somebody may be writing
         PlayerPrefsData::AddGold(1);
         return true;
     });

@@ -53,7 +53,9 @@ void AnimatorCarouselCtrl::PlayNext() {
     for (int tries = 0; tries < count; ++tries) {
         _currentIndex = (_currentIndex + 1) % count;
         engine::SkeletonView& next = *_animators[std::size_t(_currentIndex)];
-        if (IsSeen(next)) return next.PlayAgain(0);
+        if (!IsSeen(next)) continue;
+        if (next.HasPlayed(0)) next.PlayAgain(0);  // else it moves already: a box that the player has tapped
+        return;
     }
 }
 

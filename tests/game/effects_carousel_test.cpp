@@ -61,5 +61,16 @@ TEST_F(CarouselTest, OnePlaysAfterTheOther) {
     EXPECT_EQ(Watch(7), "a1.875 b5.75 ");
 }
 
+TEST_F(CarouselTest, WhatMovesAlreadyComesToItsEnd) {
+    auto& a = Add("a");
+    int ends = 0;
+    for (int taps = 1; taps <= 40; ++taps) {  // each at another moment of its turn
+        Watch(0.625f);
+        a.SetAnimation(0, "hop", false).OnComplete([&] { ++ends; });
+        Watch(0.625f);
+        EXPECT_EQ(ends, taps);
+    }
+}
+
 }  // namespace
 }  // namespace Taplo
