@@ -341,7 +341,6 @@ bool BoardManager::Refresh() {
 
 void BoardManager::RewindLost() {
     _bar.ResetTint();
-    FadeColors(0);
     for (int i = 0; i < kSecondChance; ++i) UndoRecord();
     TileMatchGameModel::GetInstance().gameState = GameState::Game;
 }
@@ -410,7 +409,13 @@ Task<> BoardManager::ShowOutcome(const char* path) {
     auto& model = TileMatchGameModel::GetInstance();
     const auto page = co_await Dador::OpenPage(path, "level", model.data.get());
     SetMask(false);
-    if (page) co_await page->WaitForClose();
+    if (page) {
+        constexpr float kCovers = 0.3f;
+        const auto closing = page->WaitForClose();
+        co_await engine::EndedWithin(closing, kCovers);
+        FadeColors(0);  // nobody sees the game now, and grey takes time and memory
+        co_await closing;
+    }
     if (model.IsLevelOver()) StartNewGame();
 }
 

@@ -1,7 +1,9 @@
 // Guards the way from one board to the next: whatever the player touches, and whenever the game is killed, a won level counts
 // once and is paid once, and a lost one goes on or begins again.
+#include "engine/draw/Camera.h"
 #include "engine/ui/Label.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/effects/post/Grayscale.h"
 #include "game/rewards/LevelDial.h"
 #include "game/rewards/UIFinish.h"
 #include "game/tilematch/UILose.h"
@@ -135,6 +137,19 @@ TEST_F(OutcomeTest, ALostLevelGoesOnOrBeginsAgain) {
         EXPECT_EQ(board->Rules()->Tray().Count(), isSame ? 5 : 1) << "with the tile that was touched just now";
         EXPECT_EQ(model.data->CurLv, 30);
     }
+}
+
+TEST_F(OutcomeTest, ALostBoardIsGreyUntilItsPageCoversIt) {
+    auto& eye = engine::SceneObject::Create("eye");
+    eye.Add<engine::Camera>();
+    const auto& grey = eye.Add<Post::Grayscale>();
+    Lose(30);
+    Steps(0.8f);
+    EXPECT_GT(grey.intensity, 0.5f);
+    ASSERT_TRUE(WaitFor(UILose::Path));
+    Steps(1);
+    EXPECT_FALSE(grey.IsAtWork()) << "for nobody to see";
+    EXPECT_TRUE(Dador::GetPage(UILose::Path));
 }
 
 TEST(LevelDial, EachFieldPaysWhatStandsOnIt) {

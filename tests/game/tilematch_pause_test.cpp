@@ -23,8 +23,8 @@ protected:
     PauseTest() {
         LoadHook::RunAll(LoadMoment::BeforeFirstScene);
         folder.Write("Dador/Cfgs/I18NCfg.texts", "");
-        for (const char* path :
-             {UIPause::Path, UIMapMenu::Path, UISetting::Path, "UISettings/UILanguage", "UISettings/UIPrivacy"})
+        for (const char* path : {UIPause::Path, UIMapMenu::Path, UISetting::Path, "UISettings/UILanguage", "UISettings/UIPrivacy",
+                                 "UISettings/UITerms"})
             TakePage(path);
     }
     ~PauseTest() override { SoundHelper::Instance = {}; }
