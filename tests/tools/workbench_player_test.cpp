@@ -65,6 +65,22 @@ TEST_F(PlayerTest, RubsAllOfWhatTakesDrags) {
                 << x << " " << y;
 }
 
+TEST_F(PlayerTest, IsCuriousAboutEachButtonOnceAndGoesOnLast) {
+    OpenPage("Below", {"below_btn"});
+    OpenPage("Above", {"close_btn tag=leadsOn", "free_btn", "none_btn hidden", "free_btn"});
+    Curiosity curiosity;
+    const auto touchAll = [&](int times) {
+        while (curiosity.Touch(times)) {
+        }
+        return std::exchange(touched, {});
+    };
+    EXPECT_EQ(touchAll(1), (std::vector<std::string>{"free_btn", "free_btn", "close_btn"}));
+    CoveringPage()->Close();
+    loop.Step(0.01f);
+    EXPECT_EQ(touchAll(1), std::vector<std::string>{"below_btn"});
+    EXPECT_EQ(touchAll(2), std::vector<std::string>{"below_btn"});
+}
+
 TEST_F(PlayerTest, StopsAtAPageThatMarksNothing) {
     OpenPage("New", {"close_btn"});
     try {

@@ -13,16 +13,20 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SceneDrawer.h"
+#include "engine/loop/Clock.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Input.h"
 #include "game/framework/core/Dador.h"
+#include "game/platform/ads/UIHouseAd.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/UITileGame.h"
 #include "game/tilematch/rules/SimplePlayer.h"
+#include "game/ui/page/PageManager.h"
 #include "tools/workbench/Commands.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"
+#include "tools/workbench/Usage.h"
 
 namespace workbench {
 
@@ -46,8 +50,8 @@ public:
 
     // One frame. Its cost without showing the picture is noted; most frames are not drawn and count what the last one did.
     void Frame() {
-        The<engine::Loop>().WaitForLoads();
         const double before = CpuMilliseconds();
+        The<engine::Loop>().WaitForLoads();
         The<engine::Loop>().Step(kFrame);
         const double step = CpuMilliseconds() - before;
 
@@ -59,6 +63,14 @@ public:
         ++_frame;
     }
 
+    void LieInBackground(double seconds) {
+        auto& clock = The<engine::Clock>();
+        The<engine::Loop>().SetPaused(true);
+        clock.SetUnixSeconds(clock.UnixSeconds() + seconds);
+        The<engine::Loop>().SetPaused(false);
+    }
+    std::string Usage() const { return workbench::Usage(_stage.saveFolder); }
+
     double Cost(double part) {  // of the frames, from the cheapest on
         if (_costs.empty()) return 0;
         std::ranges::sort(_costs);
@@ -66,7 +78,7 @@ public:
     }
 
 private:
-    static constexpr int kDrawEvery = 7, kFilmEvery = 4;
+    static constexpr int kDrawEvery = 61, kFilmEvery = 4;
 
     void Draw() {
         auto& painter = The<engine::Painter>();
@@ -88,19 +100,19 @@ private:
 
 class Player {
 public:
-    explicit Player(int boards) : _boards(boards), _choice(Taplo::SimplePlayer::Style::Careful, The<engine::Random>()) {}
+    Player() : _choice(Taplo::SimplePlayer::Style::Careful, The<engine::Random>()) {}
 
-    bool IsDone() const { return won + lost == _boards; }
-
-    // Touches what leads on, if there is something.
+    // Touches what is new to him, or what leads on.
     void Act() {
+        constexpr int kForgets = 25;  // boards until he wants to see everything again; the first one explains the game
         const Taplo::PageBase* page = CoveringPage();
-        if (page && page != _page) ++pages[page->Object().Name()];
-        _page = page;
-        if (page) return Collect(*page) ? void() : LeadOn(*page);
         const Taplo::TileBoard* board = ReadyBoard();
-        if (!board || Collect(*Taplo::Dador::GetPage(Taplo::UITileGame::Path))) return;
-        PickTile(_choice.Choose(*board));
+        if (!page && !board) return;
+        if (Collect(page ? *page : *Taplo::Dador::GetPage(Taplo::UITileGame::Path))) return;
+        if (_curiosity.Touch((won + lost + kForgets - 1) / kForgets)) return void(_waited = 0);
+        if (page) return IsAdvertRunning(*page) ? void() : LeadOn(*page);
+        if (!The<engine::Input>().TapObject(BoardManager::instance->Tile(_choice.Choose(*board))->Object()))
+            return;  // it is still on its way
         won += board->State() == BoardState::Won;
         lost += board->State() == BoardState::Lost;
         _waited = 0;
@@ -113,19 +125,22 @@ public:
     }
 
     int won = 0, lost = 0;
-    std::map<std::string, int> pages;  // that he met, and how often
 
 private:
-    int _boards;
+    static bool IsAdvertRunning(const Taplo::PageBase& page) {
+        const auto* advert = dynamic_cast<const Taplo::UIHouseAd*>(&page);
+        return advert && advert->WaitForEnd().IsPending();
+    }
+
     Taplo::SimplePlayer _choice;
+    Curiosity _curiosity;
     float _waited = 0;
-    const Taplo::PageBase* _page = nullptr;  // only for comparing
 };
 
 }  // namespace
 
 int Play(Options options) {
-    const int boards = options.Number("--levels", 30), from = options.Number("--from", 1);
+    const int boards = options.Number("--levels", 30), from = options.Number("--from", 1), hours = options.Number("--hours", 0);
     const float pause = options.Seconds("--pause", 0.25f);               // between two touches
     StageSettings settings{.width = 540, .height = 960, .isNew = true};  // the smaller the faster
     settings.Read(options);
@@ -134,27 +149,42 @@ int Play(Options options) {
     if (!pictures.empty()) std::filesystem::create_directories(pictures);
 
     const ErrorCount errors;
+    std::map<std::string, int> pages;  // that came, and how often
     Game game(settings, pictures);
-    Player player(boards);
+    Player player;
+    The<Taplo::PageManager>()._onPageOpened = [&](auto& page) { ++pages[page.Object().Name()]; };
     auto& model = Taplo::TileMatchGameModel::GetInstance();
     while (!model.IsInit()) game.Frame();
     model.data->CurLv = from;
 
-    for (float untilTouch = 0; !player.IsDone(); untilTouch -= kFrame) {
-        game.Frame();
-        player.Wait(kFrame);
-        if (untilTouch > 0) continue;
-        player.Act();
-        untilTouch = pause;
+    const auto playUntil = [&](auto isEnough) {
+        for (float untilTouch = 0; !isEnough(); untilTouch -= kFrame) {
+            game.Frame();
+            player.Wait(kFrame);
+            if (untilTouch > 0) continue;
+            player.Act();
+            untilTouch = pause;
+        }
+    };
+    const auto& clock = The<engine::Clock>();
+    for (int hour = 1; hour <= hours; ++hour) {
+        constexpr double kHour = 3600, kAtPlay = 1200;
+        playUntil(
+            [&, end = clock.UnscaledTime() + kAtPlay] { return clock.UnscaledTime() >= end && ReadyBoard() && !CoveringPage(); });
+        game.LieInBackground(kHour - kAtPlay);
+        fmt::print("{}\n", game.Usage());
+        std::fflush(stdout);
     }
+    if (hours == 0) playUntil([&] { return player.won + player.lost == boards; });
     constexpr int kLastLook = 120;  // frames
     for (int i = 0; i < kLastLook; ++i) game.Frame();
 
     fmt::print(
-        R"({{"boards":{},"won":{},"lost":{},"reached":{},"frame_ms_median":{:.2f},"frame_ms_p99":{:.2f},"crashes":{},"pages":{}}})"
+        R"({{"boards":{},"won":{},"lost":{},"reached":{},"frame_ms_median":{:.2f},"frame_ms_p99":{:.2f},"frame_ms_longest":{:.2f},)"
+        R"("crashes":{},"pages":{}}})"
         "\n",
-        boards, player.won, player.lost, model.data->CurLv, game.Cost(0.5), game.Cost(0.99), int(errors),
-        nlohmann::json(player.pages).dump());
+        player.won + player.lost, player.won, player.lost, model.data->CurLv, game.Cost(0.5), game.Cost(0.99), game.Cost(1),
+        int(errors), nlohmann::json(pages).dump());
     return errors == 0 ? 0 : 1;
 }
 

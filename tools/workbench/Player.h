@@ -1,7 +1,10 @@
 // What a player sees and touches. Every touch takes the road of a real one.
 #pragma once
 
+#include <map>
+#include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "game/tilematch/rules/TileBoard.h"
@@ -22,6 +25,17 @@ Taplo::PageBase* CoveringPage();
 void LeadOn(const Taplo::PageBase& page);
 // Touches what bears a mark there (tag=toCollect): something waits behind it. False when nothing does.
 bool Collect(const Taplo::PageBase& page);
+
+// Wants to know what every button does.
+class Curiosity {
+public:
+    // Touches the button that he has touched least, and less often than that; rather one that does not lead on. False when
+    // none shows.
+    bool Touch(int times);
+
+private:
+    std::map<std::pair<std::string, int>, int> _touches;  // by the button's path, and the how many-th it is of those alike
+};
 
 // The board that waits for a pick, or null.
 const Taplo::TileBoard* ReadyBoard();
