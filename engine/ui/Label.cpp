@@ -49,14 +49,14 @@ TextStyle& Label::EditStyle() {
 
 void Label::Change() { _laidVersion = _measuredVersion = 0; }
 
-void Label::SetNumber(std::int64_t value, bool grouped, std::string_view sign) {
+void Label::SetNumber(std::int64_t value, std::string_view sign) {
     char digits[24];
     std::string_view plain(digits, std::size_t(std::to_chars(digits, std::end(digits), value).ptr - digits));
     char text[40];
     std::size_t length = sign.copy(text, 8);
     for (std::size_t i = 0; i < plain.size(); ++i) {
         bool isGroupStart = i > 0 && plain[i - 1] != '-' && (plain.size() - i) % 3 == 0;
-        if (grouped && isGroupStart) text[length++] = ',';
+        if (isGroupStart) text[length++] = ',';
         text[length++] = plain[i];
     }
     SetText({text, length});

@@ -31,7 +31,7 @@ public:
 
     // Numbers that change often. Any text shows its digits without new pictures; this one needs no string either.
     // Before it may stand a sign of a few letters: "+1,200".
-    void SetNumber(std::int64_t value, bool grouped = true, std::string_view sign = {});
+    void SetNumber(std::int64_t value, std::string_view sign = {});
 
     Vec2 PreferredSize() const;  // what the text needs in the rectangle's width, or in one line where it does not wrap
     const TextLayout& Layout() const;

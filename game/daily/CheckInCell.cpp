@@ -38,7 +38,7 @@ void CheckInCell::InitData(int dayIndex) {
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         _prizes[i]->SetActive(true);
         _iconImages[i]->SetSprite(GetSprite(rewards[i].mIcon));
-        _awardNumTexts[i]->SetNumber(rewards[i].mMaxCount, true, "+");
+        _awardNumTexts[i]->SetNumber(rewards[i].mMaxCount, "+");
     }
 }
 

@@ -70,7 +70,7 @@ void UIDailyReward::ShowSecond() {
 }
 
 void UIDailyReward::CountSecond(int from, float delay) {
-    const auto show = [this](double amount) { _secondNumTxt->SetNumber(int(amount), true, "+"); };
+    const auto show = [this](double amount) { _secondNumTxt->SetNumber(int(amount), "+"); };
     show(from);
     engine::TweenNumber(from, _secondAmount, 1, show).SetTarget(_secondNumTxt.Get()).SetDelay(delay);
 }

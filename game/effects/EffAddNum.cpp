@@ -23,7 +23,7 @@ void EffAddNum::Disabled() {
 
 void EffAddNum::ShowText(engine::Vec2 from, std::int64_t amount, engine::Vec2 to) {
     const float come = 0.1f * seconds, go = 0.23f * seconds, stay = seconds - come - go;
-    _numTxt->SetNumber(amount, true, amount > 0 ? "+" : "");
+    _numTxt->SetNumber(amount, amount > 0 ? "+" : "");
     SetAlpha(0).SetScale(1).SetPosition(from);
     MoveTo(come + stay, to.x, to.y).SetEase(Ease::OutCubic);
     Sequence();

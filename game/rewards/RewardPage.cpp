@@ -56,7 +56,7 @@ void RewardPage::CountUp(float delay) {
     if (!_numTxt) return;
     const auto show = [this](double amount) {
         _counted = int(amount);
-        _numTxt->SetNumber(_counted, true, "+");
+        _numTxt->SetNumber(_counted, "+");
     };
     show(_counted);
     _counting.Kill();

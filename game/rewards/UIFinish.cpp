@@ -45,7 +45,7 @@ void UIFinish::Update() {
     _seconds += engine::The<engine::Clock>().Delta();
     for (const long due = std::lround(_seconds * LevelDial::kStepsASecond); _steps < due; ++_steps) _dial.Step();
     _pointerImg->SetLocalEuler({0, 0, _dial.Angle()});
-    _rewardTxt->SetNumber(std::int64_t(_amount) * _dial.Pointed().factor, true, "+");
+    _rewardTxt->SetNumber(std::int64_t(_amount) * _dial.Pointed().factor, "+");
 }
 
 void UIFinish::OnBtnClaim() {

@@ -41,7 +41,7 @@ void StarBar::RefreshProgress() {
     _counting.Kill();
     _counting = engine::TweenNumber(_shownScore, TileMatchGameModel::GetInstance().data->CurScore, 0.3f, [this](double now) {
                     _shownScore = now;
-                    score->SetNumber(std::lround(now), false);
+                    score->SetNumber(std::lround(now));
                 }).SetTarget(this);
 }
 

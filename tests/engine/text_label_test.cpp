@@ -99,8 +99,8 @@ TEST_F(LabelTest, GroupsNumbers) {
         label.SetNumber(value);
         EXPECT_EQ(label.Text(), text);
     }
-    label.SetNumber(12480, false);
-    EXPECT_EQ(label.Text(), "12480");
+    label.SetNumber(12480, "+");
+    EXPECT_EQ(label.Text(), "+12,480");
 }
 
 TEST_F(LabelTest, CountsUpWithoutNewMemoryOrPictures) {

@@ -37,7 +37,7 @@ void FragmentDailyBtn::UpdateView() {
     for (auto& sign : {_imgTip, _spineLight})
         if (sign) sign->SetActive(!data.HasGetDailyFrag);
     _nodeIcon->SetSprite(Fragments().GetFragSign(data.DailyFragId));
-    _txtNum->SetNumber(data.DailyFragCount, true, "+");
+    _txtNum->SetNumber(data.DailyFragCount, "+");
 }
 
 void FragmentDailyBtn::Wobble() {

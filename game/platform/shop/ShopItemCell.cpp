@@ -48,7 +48,7 @@ void ShopItemCell::InitData(const ShopCfgEntry& row) {
     const auto picture = ShopMgr::GetSprite(row.mIcon);
     if (!picture) throw std::runtime_error(row.PlaceOf("mIcon") + ": there is no such picture");
     _iconImg->SetSprite(picture);
-    _numTxt->SetNumber(row.mCount, true, "+");
+    _numTxt->SetNumber(row.mCount, "+");
     _coinIconImg->SetSprite(RewardIconAtlas::Instance().GetPriceIcon(row.mPriceType));
     _priceTxt->SetNumber(row.mPrice);
     ButtonUtil::SetBtnFunc(_buyBtn, [this, row] { OnBuyClick(row); });

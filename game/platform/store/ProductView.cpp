@@ -15,7 +15,7 @@ void ProductView::Show(const PurchaseCfgEntry& row, engine::Image& icon, engine:
     }
     const std::string currency = row.mPurchaseType == "Coin" ? "shop_coins" : "shop_diamonds";
     icon.SetSprite(ShopMgr::GetSprite(row.mReward < kMany ? currency + "_few" : currency));
-    text.SetNumber(row.mReward, true, "+");
+    text.SetNumber(row.mReward, "+");
 }
 
 }  // namespace Taplo
