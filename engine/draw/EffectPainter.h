@@ -21,11 +21,13 @@ public:
     void End(Painter& painter);  // shows all that are left
 
 private:
+    void MakeSheets(Vec2 size);
     void OpenSheet(Painter& painter);
 
     std::vector<ImageEffect*> _effects;  // at work, in their order
     std::size_t _next = 0;
     std::array<std::unique_ptr<Texture>, 2> _sheets;  // one is read while the other is drawn into
+    bool _hasFailed = false;
 };
 
 }  // namespace engine

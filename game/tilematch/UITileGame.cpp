@@ -25,7 +25,7 @@ void UITileGame::OnCreate() {
     BindCom();
     Dador::Subscribe(EventKeys::OnTileMatch, Bind<&UITileGame::OnTileMatch>(this));
     Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::TellHardLevel>(this));
-    Dador::Subscribe(EventKeys::EventPopUIShow, Bind<&UITileGame::HidePraise>(this));
+    Dador::Subscribe(EventKeys::EventPopUIShow, Bind<&UITileGame::HideWords>(this));
 }
 
 void UITileGame::BindCom() {
@@ -83,7 +83,13 @@ void UITileGame::PlayComobo(int combo) {
 }
 
 // A pop-up has its own things to say.
-void UITileGame::HidePraise() { TweenAlpha(*_ziSpine, 0, 0.2f); }
+void UITileGame::HideWords() {
+    constexpr float kFade = 0.2f;
+    TweenAlpha(*_ziSpine, 0, kFade);
+    if (!_hardTr->IsActive()) return;
+    _hardTr->StopTweens(true);
+    _hardTr->FadeOutMove(0, 0, kFade, 0);
+}
 
 // So that nobody wonders why this one takes him more than a try.
 void UITileGame::TellHardLevel() {

@@ -31,7 +31,7 @@ private:
     void ShowCards();
     void RegisterFlyTargets();
     void OnTileMatch();
-    void HidePraise();
+    void HideWords();
     void TellHardLevel();
 
     Ref<engine::RectLayout> _topTr, _buttomTr;

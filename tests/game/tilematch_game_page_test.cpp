@@ -209,6 +209,11 @@ TEST_F(GamePageTest, AHardLevelSaysSoWhenItBegins) {
     }
     Steps(3);
     EXPECT_FALSE(sign->IsActive());
+
+    StartLevel(30);
+    Open("Above");
+    Steps(0.3f);
+    EXPECT_FALSE(sign->IsActive()) << "a guide may speak of what lies there";
 }
 
 TEST_F(GamePageTest, SteadyFramesAllocateNothing) {
