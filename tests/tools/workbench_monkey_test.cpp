@@ -9,12 +9,14 @@
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
+#include "engine/draw/Camera.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Input.h"
 #include "game/app/GameLaunch.h"
 #include "game/config/FixedPrizes.h"
+#include "game/effects/post/Grayscale.h"
 #include "game/platform/ads/UIHouseAd.h"
 #include "game/rewards/BoxAwardMgr.h"
 #include "game/rewards/RewardPage.h"
@@ -80,6 +82,10 @@ public:
         if (Taplo::GameLaunch::Instance().nodeFg->IsActiveSelf()) remains.push_back("the mask");
         if (The<Taplo::PageManager>().IsPopupShown()) remains.push_back("a pop-up that nobody sees");
         if (The<engine::Clock>().timeScale != 1) remains.push_back("a clock that stands still");
+        const engine::Camera& camera = *engine::Camera::Main();
+        if (camera.Get<Taplo::Post::Grayscale>()->IsAtWork()) remains.push_back("grey");
+        if (camera.viewport != engine::Box{{0, 0}, {1, 1}} || camera.Object().WorldPosition().XY() != Vec2())
+            remains.push_back("a camera that has not come to rest");
         return remains;
     }
 
