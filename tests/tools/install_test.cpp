@@ -58,6 +58,16 @@ TEST(InstallTest, TheGameStartsFromWhereverItWasMoved) {
         EXPECT_FALSE(file.path().filename().string().starts_with("log")) << "players' games keep no log";
 }
 
+// Menus leave out what they do not find, and a new ~/.local/bin is nowhere they look.
+TEST(InstallTest, TheMenuFindsTheGameInAnyFolder) {
+    const TempFolder folder;
+    const fs::path place = folder.path / "my games";
+    ASSERT_TRUE(Install(place));
+    EXPECT_TRUE(fs::exists(place / "bin/plumora"));
+    const std::string entry = Content(place / "share/applications/plumora.desktop");
+    EXPECT_NE(entry.find("\nExec=\"" + (place / "bin/plumora").string() + "\"\n"), entry.npos) << entry;
+}
+
 // By the names of files, classes and elements, and by the words that they show. Without --strip the program has them all.
 TEST(InstallTest, PlayersGetNoTestersTools) {
     const std::string words[] = {"game/debug",  "Debug/UI",       "Debug/Signs", "UIDebug",    "DebugView", "DeBugUlm",
