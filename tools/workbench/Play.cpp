@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -46,7 +47,7 @@ double CpuMilliseconds() {
 
 class Game {
 public:
-    Game(const StageSettings& settings, std::string pictures) : _stage(settings), _pictures(std::move(pictures)) {}
+    Game(const StageSettings& settings, std::string pictures) : _stage(std::in_place, settings), _pictures(std::move(pictures)) {}
 
     // One frame. Its cost without showing the picture is noted; most frames are not drawn and count what the last one did.
     void Frame() {
@@ -69,7 +70,9 @@ public:
         clock.SetUnixSeconds(clock.UnixSeconds() + seconds);
         The<engine::Loop>().SetPaused(false);
     }
-    std::string Usage() const { return workbench::Usage(_stage.saveFolder); }
+    std::string Usage() const { return workbench::Usage(_stage->saveFolder); }
+
+    void End() { _stage.reset(); }
 
     double Cost(double part) {  // of the frames, from the cheapest on
         if (_costs.empty()) return 0;
@@ -91,7 +94,7 @@ private:
         painter.EndFrame();
     }
 
-    Stage _stage;
+    std::optional<Stage> _stage;
     std::string _pictures;
     int _frame = 0;
     double _drawing = 0;
@@ -178,13 +181,15 @@ int Play(Options options) {
     if (hours == 0) playUntil([&] { return player.won + player.lost == boards; });
     constexpr int kLastLook = 120;  // frames
     for (int i = 0; i < kLastLook; ++i) game.Frame();
+    const int reached = model.data->CurLv;
+    game.End();  // an error there counts, too
 
     fmt::print(
         R"({{"boards":{},"won":{},"lost":{},"reached":{},"frame_ms_median":{:.2f},"frame_ms_p99":{:.2f},"frame_ms_longest":{:.2f},)"
         R"("crashes":{},"pages":{}}})"
         "\n",
-        player.won + player.lost, player.won, player.lost, model.data->CurLv, game.Cost(0.5), game.Cost(0.99), game.Cost(1),
-        int(errors), nlohmann::json(pages).dump());
+        player.won + player.lost, player.won, player.lost, reached, game.Cost(0.5), game.Cost(0.99), game.Cost(1), int(errors),
+        nlohmann::json(pages).dump());
     return errors == 0 ? 0 : 1;
 }
 
