@@ -5,6 +5,7 @@
 #include <system_error>
 #include <thread>
 
+#include <SDL_thread.h>
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
@@ -324,6 +325,7 @@ TEST_F(RemoteContentTest, GoesWhileFilesAreRead) {
     std::atomic<bool> isOver = false;
     std::thread reader([&] {
         while (!isOver) package::Has("file 250");
+        SDL_TLSCleanup();  // frees what SDL keeps of a failure for each thread
     });
     for (int i = 0; i < 500; ++i) package::Replace(i % 2 ? std::map<std::string, std::string>() : places);
     isOver = true;
