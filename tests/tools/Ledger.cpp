@@ -101,7 +101,10 @@ void Ledger::Look() {
 
 bool Ledger::IsPlausible(const Signs& now, const Sums& change) {
     if (deeds.empty()) return Book("start") && change == Sums{0, 0, 0, 3, 3, 3};
-    if (std::exchange(_wasKilled, false)) return Book("kill") && (change == Sums{} || IsPaidFor(change));
+    if (std::exchange(_wasKilled, false) && Book("kill")) {
+        if (now.kept == _before.kept) return change == Sums{} || IsPaidFor(change);
+        _before.flyingDiamonds = 0;  // the gift is gone, and yesterday's tasks are paid
+    }
     if (IsBought(change) || IsPaidFor(change)) return true;
     const Sums rest = WithoutSets(now, WithoutGames(now, WithoutBooster(change)));
     if (now.days > _before.days && Book("check-in"))  // an advert makes ten times as much of it
