@@ -1,5 +1,5 @@
 // Plays boards from a fresh installation, as a simple player would: every touch takes the road of a real one.
-#include <algorithm>
+#include <cmath>
 #include <ctime>
 #include <filesystem>
 #include <map>
@@ -60,7 +60,7 @@ public:
         const bool isFilmed = isPlaying && !_pictures.empty() && _frame % kFilmEvery == 0;
         if (isFilmed || _frame % kDrawEvery == 0) Draw();
         if (isFilmed) The<engine::Window>().SavePicture(fmt::format("{}/{:05}.png", _pictures, _frame));
-        if (isPlaying) _costs.push_back(step + _drawing);
+        if (isPlaying) ++_frames, ++_costs[int(std::lround((step + _drawing) * kParts))];
         ++_frame;
     }
 
@@ -75,9 +75,9 @@ public:
     void End() { _stage.reset(); }
 
     double Cost(double part) {  // of the frames, from the cheapest on
-        if (_costs.empty()) return 0;
-        std::ranges::sort(_costs);
-        return _costs[std::size_t(part * double(_costs.size() - 1))];
+        auto cost = _costs.begin();
+        for (int left = int(part * (_frames - 1)); cost != _costs.end() && left >= cost->second; ++cost) left -= cost->second;
+        return cost == _costs.end() ? 0 : cost->first / kParts;
     }
 
 private:
@@ -98,7 +98,9 @@ private:
     std::string _pictures;
     int _frame = 0;
     double _drawing = 0;
-    std::vector<double> _costs;
+    static constexpr double kParts = 100;  // of a millisecond
+    int _frames = 0;
+    std::map<int, int> _costs;  // how many frames took so many parts: a long play must not need more and more memory itself
 };
 
 class Player {
