@@ -21,7 +21,8 @@ constexpr const char *kPart = ".part", *kDamaged = ".damaged";
 
 constexpr std::int64_t kPartSize = 256 << 10;
 constexpr std::size_t kHeaders = 64 << 10;
-constexpr int kMostTries = 5;  // for one part
+constexpr int kMostTries = 5;     // for one part
+constexpr float kPatience = 120;  // seconds for each: many lines bring no more than 8 kB a second
 
 std::int64_t SizeOf(const std::string& file) {
     std::error_code missing;
@@ -208,6 +209,7 @@ Task<std::string> RemoteContent::FetchPart(ContentFile file, std::int64_t from) 
         HttpAnswer answer = co_await The<Http>().Send(
             {.url = _source.address + kFiles + file.sha256,
              .headers = {{"Range", fmt::format("bytes={}-{}", from, from + size - 1)}, {"Accept-Encoding", "identity"}},
+             .timeout = kPatience,
              .largestAnswer = std::size_t(file.size) + kHeaders});
         const auto length = std::int64_t(answer.body.size());
         if (answer.status == 206 && length == size) co_return std::move(answer.body);
