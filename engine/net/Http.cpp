@@ -46,6 +46,7 @@ struct Transfer {
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
         SetTimeLeft();
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // else its end waits for a name that is still being looked up
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, error);
         curl_easy_setopt(handle, CURLOPT_PRIVATE, this);

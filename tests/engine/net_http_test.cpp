@@ -6,7 +6,9 @@
 #include <functional>
 #include <thread>
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 
 #include "engine/loop/Task.h"
 #include "engine/net/Http.h"
@@ -14,6 +16,25 @@
 #include "tests/engine/WebServer.h"
 
 using namespace engine;
+
+namespace {
+
+// On a dead line the device looks a name up for long.
+constexpr const char* kLostName = "lost.example";
+std::atomic<bool> isLineDead = false;
+std::atomic<int> lookups = 0;
+
+}  // namespace
+
+// Takes the place of the system's.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+    static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!name || std::string_view(name) != kLostName) return system(name, service, hints, found);
+    ++lookups;
+    for (int patience = 300; isLineDead && patience > 0; --patience) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    --lookups;
+    return EAI_AGAIN;
+}
 
 namespace {
 
@@ -106,6 +127,18 @@ TEST_F(HttpTest, GivesUpAfterItsTime) {
     const HttpAnswer late = Ask(*http, {.url = server.Address(), .timeout = 0.1f});
     EXPECT_EQ(late.status, 0);
     EXPECT_TRUE(late.body.empty());
+}
+
+TEST_F(HttpTest, NobodyWaitsForANameThatIsStillLookedUp) {
+    const auto begin = std::chrono::steady_clock::now();
+    isLineDead = true;
+    EXPECT_EQ(Ask(*http, {.url = std::string("http://") + kLostName, .timeout = 0.1f}).status, 0);
+    const auto cancelled = http->Send({.url = std::string("http://") + kLostName});
+    http->Poll();
+    http.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
+    isLineDead = false;
+    while (lookups > 0) std::this_thread::yield();
 }
 
 TEST_F(HttpTest, RedirectsTakeNoFurtherTime) {
