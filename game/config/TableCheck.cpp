@@ -216,9 +216,11 @@ private:
             const std::pair<const char*, int> ids[] = {{"mUsdProductId", row.mUsdProductId}, {"mProductId", row.mProductId},
                                                        {"mRudProductId", row.mRudProductId}, {"mMxdProductId", row.mMxdProductId},
                                                        {"mIdnProductId", row.mIdnProductId}, {"InProductId", row.InProductId}};
-            for (auto& [column, id] : ids)
+            for (auto& [column, id] : ids) {
+                Expect(id > 0, row, column, "must be above 0: servers say 0 when they do not tell the product");
                 Expect(rowOfServerId.try_emplace(id, row.mId).first->second == row.mId, row, column,
                        "another product has this id: a paid order could not be told apart");
+            }
             if (isPaidOut) ExpectWorth(row, "mReward", TypeOf(row), row.mReward, {Economy::kHourOfPlay, "an hour"});
         }
         CheckValues(table);

@@ -118,6 +118,8 @@ TEST_F(TableCheck, FindsMistakesAtTheirPlace) {
          kProducts + "1  Coin  1  1  9  a  Consumable  1  2  1  3  1  4  1  5  1  6\n2  Coin  1  7  9  b  Consumable  1  3  1  8 "
                      " 1  9  1  10  1  11",
          "PurchaseCfg.table:3: mProductId: another product has this id"},
+        {"PurchaseCfg", kProducts + "1  RemoveAds  1  1  0  a  NonConsumable  1  2  1  3  1  4  1  5  1  0",
+         "PurchaseCfg.table:2: InProductId: must be above 0"},
         {"PurchaseCfg", kProducts + "1  Coin  1  1  50000  a  Consumable  1  2  1  3  1  4  1  5  1  6",
          "PurchaseCfg.table:2: mReward: is worth 200000 diamonds; an hour of play earns 250000"},
     };
