@@ -5,7 +5,7 @@
 
 namespace Taplo {
 
-static const auto type = engine::Describe<ActivityBox>("ActivityBox").Is<TimedBox>();
+static const auto type = engine::Describe<ActivityBox>("ActivityBox").Is<TimedBox>().Field("_guideTr", &ActivityBox::_guideTr);
 
 // After his first one the player learns that another comes.
 engine::Task<> ActivityBox::Show() {
@@ -14,7 +14,7 @@ engine::Task<> ActivityBox::Show() {
     if (boxes.data->IsWaitExplained || State() != BoxState::Counting) co_return;
     boxes.data->IsWaitExplained = true;
     boxes.data->Save();
-    co_await TutorialManager::Instance().ShowSuitcaseProgress(Object());
+    co_await TutorialManager::Instance().ShowSuitcaseProgress(_guideTr);
 }
 
 std::string_view ActivityBox::WhyNot() {

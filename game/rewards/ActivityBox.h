@@ -9,6 +9,8 @@ class ActivityBox : public TimedBox {
 public:
     ActivityBox() : TimedBox({.waits = "daiji", .isReady = "jihuo", .opens = "kai"}) {}
 
+    engine::Ref<engine::SceneObject> _guideTr;  // what a guide lights up; given by the template
+
 protected:
     BoxState State() override { return BoxAwardMgr::GetInstance().State(); }
     int SecondsLeft() override { return BoxAwardMgr::GetInstance().SecondsLeft(); }

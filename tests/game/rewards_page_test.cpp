@@ -8,6 +8,7 @@
 #include "game/framework/core/LoadHooks.h"
 #include "game/guides/UITutorialSuitcaseProgress.h"
 #include "game/platform/ads/AdController.h"
+#include "game/rewards/ActivityBox.h"
 #include "game/rewards/BoxAwardMgr.h"
 #include "game/rewards/UIBoxAward.h"
 #include "game/rewards/UICommonReward.h"
@@ -267,6 +268,7 @@ TEST_F(RewardTest, AfterHisFirstSuitcaseThePlayerLearnsThatAnotherComes) {
     LoadHook::RunAll(LoadMoment::BeforeFirstScene);
     TakePage(UITutorialSuitcaseProgress::Path);
     auto& suitcase = BuildBox("ActivityBox");
+    suitcase.Get<ActivityBox>()->_guideTr = suitcase;
     for (const bool isFirst : {true, false}) {
         input.TapObject(suitcase);
         ASSERT_TRUE(loop.StepUntil([] { return Dador::GetPage(UIDoubleAward::Path); }));
