@@ -68,6 +68,14 @@ TEST(InstallTest, TheMenuFindsTheGameInAnyFolder) {
     EXPECT_NE(entry.find("\nExec=\"" + (place / "bin/plumora").string() + "\"\n"), entry.npos) << entry;
 }
 
+TEST(InstallTest, NothingOfAnOlderVersionStays) {
+    const TempFolder folder;
+    folder.Write("share/plumora/Dador/Cfgs/I18NCfg/Older.texts", "Shop\n  id  Pasar\n");
+    ASSERT_TRUE(Install(folder.path));
+    EXPECT_FALSE(fs::exists(folder.path / "share/plumora/Dador/Cfgs/I18NCfg/Older.texts"));
+    EXPECT_TRUE(fs::exists(folder.path / "share/plumora/Dador/Cfgs/I18NCfg"));
+}
+
 // By the names of files, classes and elements, and by the words that they show. Without --strip the program has them all.
 TEST(InstallTest, PlayersGetNoTestersTools) {
     const std::string words[] = {"game/debug",  "Debug/UI",       "Debug/Signs", "UIDebug",           "DebugView", "DeBugUlm",
