@@ -7,6 +7,7 @@
 
 #include <openssl/evp.h>
 
+#include "engine/core/Digest.h"
 #include "engine/core/Json.h"
 #include "engine/platform/Device.h"
 
@@ -23,12 +24,6 @@ using Key = std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>;
 using Context = std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)>;
 
 const std::uint8_t* BytesOf(std::string_view text) { return reinterpret_cast<const std::uint8_t*>(text.data()); }
-
-std::string ToHex(std::string_view bytes) {
-    std::string hex;
-    for (const char c : bytes) hex += {kDigits[std::uint8_t(c) >> 4], kDigits[c & 15]};
-    return hex;
-}
 
 bool IsHex(std::string_view text, std::size_t length) {
     return text.size() == length && text.find_first_not_of(kDigits) == std::string_view::npos;
@@ -48,15 +43,7 @@ Key SecretKey(std::string_view secret) {
 
 }  // namespace
 
-ContentFile ContentFile::Of(std::string_view content) {
-    std::string digest(EVP_MAX_MD_SIZE, '\0');
-    unsigned size = 0;
-    auto* bytes = reinterpret_cast<std::uint8_t*>(digest.data());
-    if (EVP_Digest(content.data(), content.size(), bytes, &size, EVP_sha256(), nullptr) != 1)
-        throw std::runtime_error("SHA-256 is not available");
-    digest.resize(size);
-    return {std::int64_t(content.size()), ToHex(digest)};
-}
+ContentFile ContentFile::Of(std::string_view content) { return {std::int64_t(content.size()), Sha256(content)}; }
 
 bool ContentCatalogue::MayHold(std::string_view name) {
     static constexpr std::string_view kKinds[]{".atlas", ".png",      ".page",      ".map", ".table",

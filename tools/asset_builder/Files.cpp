@@ -4,8 +4,7 @@
 #include <fstream>
 #include <stdexcept>
 
-#include <fmt/format.h>
-#include <openssl/evp.h>
+#include "engine/core/Digest.h"
 
 namespace builder {
 
@@ -42,13 +41,8 @@ std::vector<fs::path> FilesBelow(const fs::path& folder) {
 }
 
 Fingerprint& Fingerprint::Add(std::string_view content) {
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned size = 0;
-    std::string all = _text;
-    all += content;
-    EVP_Digest(all.data(), all.size(), digest, &size, EVP_sha256(), nullptr);
-    _text.clear();
-    for (unsigned i = 0; i < 16; ++i) _text += fmt::format("{:02x}", digest[i]);
+    constexpr std::size_t kDigits = 32;  // are enough
+    _text = engine::Sha256(_text + std::string(content)).substr(0, kDigits);
     return *this;
 }
 

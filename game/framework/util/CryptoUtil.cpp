@@ -5,7 +5,9 @@
 #include <stdexcept>
 
 #include <openssl/evp.h>
-#include <openssl/rand.h>
+
+#include "engine/core/Digest.h"
+#include "engine/platform/Device.h"
 
 namespace Taplo {
 
@@ -53,17 +55,7 @@ std::string Aes(std::string_view input, std::string_view key, bool encrypts) {
 
 }  // namespace
 
-std::string CryptoUtil::Md5Hex(std::string_view text) {
-    std::uint8_t digest[EVP_MAX_MD_SIZE];
-    unsigned length = 0;
-    Check(EVP_Digest(text.data(), text.size(), digest, &length, EVP_md5(), nullptr), "the digest is not available");
-    std::string hex;
-    for (unsigned i = 0; i < length; ++i) {
-        hex += "0123456789abcdef"[digest[i] >> 4];
-        hex += "0123456789abcdef"[digest[i] & 15];
-    }
-    return hex;
-}
+std::string CryptoUtil::Md5Hex(std::string_view text) { return engine::Md5(text); }
 
 std::string CryptoUtil::AesEncrypt(std::string_view plain, std::string_view key) {
     return plain.empty() ? std::string() : ToBase64(Aes(plain, key, true));
@@ -77,8 +69,7 @@ std::string CryptoUtil::RandomKey() {
     constexpr std::string_view characters = "abcdefghijklmnpqrstuvwxyz0123456789ABCDEFGHIJKLMNPQRSTUVWXYZ";  // no o, no O
     std::string key;
     while (key.size() < 16) {
-        std::uint8_t byte;
-        Check(RAND_bytes(&byte, 1), "no secure random numbers");
+        const auto byte = std::uint8_t(engine::device::SecureRandomBytes(1).front());
         if (byte < 256 / characters.size() * characters.size()) key += characters[byte % characters.size()];
     }
     return key;

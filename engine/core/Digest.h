@@ -1,0 +1,14 @@
+// Checksums, and other bytes, as texts of lower-case digits.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+std::string ToHex(std::string_view bytes);
+
+std::string Sha256(std::string_view content);  // 64 digits
+std::string Md5(std::string_view content);     // 32 digits. Proves nothing: for file names, and for servers that want it
+
+}  // namespace engine
