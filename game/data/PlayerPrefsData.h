@@ -18,6 +18,7 @@ public:
 
     static std::int32_t GetDiamond() { return PrefsUtil::GetInt("Diamond", 0); }
     static void SetDiamond(std::int32_t value);
+    static inline void (*onDiamonds)(std::int32_t balance) = nullptr;  // hears of each; set by whoever reports them
     static void AddDiamond(std::int64_t amount, bool notify = true, float delay = 0);
     static std::int32_t GetTotalGetDiamond() { return PrefsUtil::GetInt("TotalGetDiamond", 0); }  // all that were ever earned
     static void SetTotalGetDiamond(std::int32_t value) { PrefsUtil::SetInt("TotalGetDiamond", value); }

@@ -47,6 +47,8 @@ const LoadHook hook(LoadMoment::AfterFirstScene, [] {
     host.Add<Services>();
 });
 
+[[maybe_unused]] const bool isWalletHeard = (PlayerPrefsData::onDiamonds = &SdkManager::OnceLogDiamond);
+
 }  // namespace
 
 // --- Starting ---

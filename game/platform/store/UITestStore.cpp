@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "game/platform/iap/PayOrderFlow.h"
 #include "game/platform/iap/PurchaseProductMgr.h"
-#include "game/platform/store/ProductView.h"
+#include "game/platform/shop/ProductView.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {

@@ -1,4 +1,4 @@
-#include "game/platform/store/ProductView.h"
+#include "game/platform/shop/ProductView.h"
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
