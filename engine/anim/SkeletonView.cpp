@@ -71,8 +71,6 @@ SkeletonView& SkeletonView::OnComplete(std::function<void()> call) {
     return *this;
 }
 
-void SkeletonView::ClearTrack(int track) { _player.Clear(track); }
-
 bool SkeletonView::IsPlaying(int track, std::string_view name) const {
     const auto* playing = _player.Playing(track);
     return playing && playing->name == name;

@@ -28,7 +28,6 @@ public:
     SkeletonView& AddAnimation(int track, std::string_view name, bool loop);  // after the one that plays
     // Of the animation that was given last: called each time it comes to its end. Forgotten with it.
     SkeletonView& OnComplete(std::function<void()> call);
-    void ClearTrack(int track);
     bool IsPlaying(int track, std::string_view name) const;               // also when it is over and stays as it ended
     bool HasPlayed(int track) const { return _player.HasPlayed(track); }  // to its end, once at least
     void PlayAgain(int track) { _player.PlayAgain(track); }               // from the beginning

@@ -26,7 +26,6 @@ public:
     void ResetCullingMatrix() { _culling.reset(); }
     Box ViewportPixels() const;
     Box CullingBox() const;  // the volume, as seen from the front, in the world
-    bool IsCulled(const Box& worldBounds) const { return !CullingBox().Touches(worldBounds); }
     Mat4 WorldToCamera() const;
 
     Placement WorldToPixels() const;

@@ -68,11 +68,6 @@ void Preferences::Delete(std::string_view key) {
     The<Store>().Mark(*this);
 }
 
-void Preferences::DeleteAll() {
-    _values.clear();
-    The<Store>().Mark(*this);
-}
-
 std::int32_t Preferences::GetInt(std::string_view key, std::int32_t otherwise) const {
     const std::int64_t value = GetLong(key, otherwise);
     return std::in_range<std::int32_t>(value) ? std::int32_t(value) : otherwise;

@@ -18,7 +18,6 @@ public:
 
     bool Has(std::string_view key) const;
     void Delete(std::string_view key);
-    void DeleteAll();
 
     // A value of another kind counts as absent, and so does a number that is too large for the result.
     std::int32_t GetInt(std::string_view key, std::int32_t otherwise = 0) const;

@@ -4,7 +4,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <memory>
 #include <stdexcept>
 #include <system_error>
@@ -18,7 +17,6 @@
 #include <malloc.h>
 #include <net/if.h>
 #include <sys/random.h>
-#include <sys/utsname.h>
 #include <unistd.h>
 
 #include "engine/core/Log.h"
@@ -61,14 +59,6 @@ std::string CountryCode() {
     for (auto& locale : Locales())
         if (locale.country.size() == 2) return locale.country;
     return "US";
-}
-
-std::string Model() {
-    std::string model;
-    std::getline(std::ifstream("/sys/devices/virtual/dmi/id/product_name"), model);
-    utsname system;
-    if (model.empty() && uname(&system) == 0) model = std::string(system.sysname) + " " + system.machine;
-    return model;
 }
 
 bool HasNetwork() {

@@ -16,7 +16,6 @@ std::string SaveFolder(const std::string& game);
 // For words that no page can show any more: on the terminal, and in a box of their own when there is none.
 void Tell(const std::string& title, const std::string& text);
 std::string CountryCode();  // of the first one that names a country, else "US"
-std::string Model();
 bool HasNetwork();
 // Web and mail addresses, in the player's own app. No log names them: some open a payment.
 bool OpenAddress(const std::string& url);

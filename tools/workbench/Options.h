@@ -28,7 +28,6 @@ public:
     float Seconds(std::string_view name, float otherwise);
     void Size(int& width, int& height);  // both stay when it was not given
 
-    bool HasNext() const { return !_words.empty(); }
     std::string Next(std::string_view what);
     int NextNumber(std::string_view what, int least = 0);
     float NextSeconds();

@@ -9,7 +9,6 @@ namespace Taplo {
 class Combo {
 public:
     int Count() const { return _misses < kMissesToEnd ? _triples : 0; }
-    int Misses() const { return _misses; }  // picks since the last triple
 
     void Miss() { ++_misses; }
     int Match();  // the points for the triple
@@ -20,7 +19,7 @@ public:
 
 private:
     static constexpr int kMissesToEnd = 3;
-    int _triples = 0, _misses = 0;
+    int _triples = 0, _misses = 0;  // the picks since the last triple
 };
 
 // What is shown and heard when a combo has grown so far; mostly nothing, so that praise means something.
