@@ -4,7 +4,6 @@
 #include <atomic>
 #include <map>
 #include <mutex>
-#include <set>
 #include <sstream>
 #include <thread>
 
@@ -55,6 +54,30 @@ void RunSideBySide(const std::vector<std::function<void()>>& tasks) {
         });
 }
 
+// What went wrong with each of them. When a part throws, the others go on, but its job is not finished.
+std::vector<std::vector<std::string>> Make(const std::vector<Job*>& jobs, const fs::path& target) {
+    std::vector<std::vector<std::string>> mistakes(jobs.size());
+    std::mutex mutex;
+    const auto guarded = [&](std::size_t job, std::function<void()> task) {
+        return [&mistakes, &mutex, job, task = std::move(task)] {
+            try {
+                task();
+            } catch (const std::exception& error) {
+                const std::lock_guard lock(mutex);
+                mistakes[job].push_back(error.what());
+            }
+        };
+    };
+    std::vector<std::function<void()>> parts, finishes;
+    for (std::size_t i = 0; i < jobs.size(); ++i)
+        for (auto& part : jobs[i]->parts) parts.push_back(guarded(i, part));
+    RunSideBySide(parts);
+    for (std::size_t i = 0; i < jobs.size(); ++i)
+        if (mistakes[i].empty()) finishes.push_back(guarded(i, [&target, job = jobs[i]] { job->finish(target); }));
+    RunSideBySide(finishes);
+    return mistakes;
+}
+
 }  // namespace
 
 Report RunJobs(std::vector<Job> jobs, const fs::path& target) {
@@ -63,12 +86,11 @@ Report RunJobs(std::vector<Job> jobs, const fs::path& target) {
     Manifest now;
 
     std::vector<Job*> stale;
-    std::set<std::string> wanted;
     for (auto& job : jobs) {
+        // Those that only show when it is finished, the manifest knows from the last time.
         for (auto& [output, fingerprint] : before)
             if (job.more && fingerprint == job.fingerprint && std::ranges::count(job.outputs, output) == 0)
                 job.outputs.push_back(output);
-        wanted.insert(job.outputs.begin(), job.outputs.end());
         if (!IsUpToDate(job, before, target)) {
             stale.push_back(&job);
             continue;
@@ -77,41 +99,18 @@ Report RunJobs(std::vector<Job> jobs, const fs::path& target) {
         ++report.unchanged;
     }
 
-    // What a part throws ends up in the report, and its job is not finished.
-    std::vector<std::vector<std::string>> mistakes(stale.size());
-    std::vector<std::function<void()>> parts, finishes;
-    std::mutex mutex;
-    auto guarded = [&](std::size_t job, const std::function<void()>& task) {
-        return [&mistakes, &mutex, job, task] {
-            std::string mistake;
-            try {
-                return task();
-            } catch (const std::exception& error) {
-                mistake = error.what();
-            }
-            std::lock_guard lock(mutex);
-            mistakes[job].push_back(mistake);
-        };
-    };
-    for (std::size_t i = 0; i < stale.size(); ++i)
-        for (auto& part : stale[i]->parts) parts.push_back(guarded(i, part));
-    RunSideBySide(parts);
-    for (std::size_t i = 0; i < stale.size(); ++i)
-        if (mistakes[i].empty()) finishes.push_back(guarded(i, [&target, job = stale[i]] { job->finish(target); }));
-    RunSideBySide(finishes);
-
+    const auto mistakes = Make(stale, target);
     for (std::size_t i = 0; i < stale.size(); ++i) {
-        report.mistakes.insert(report.mistakes.end(), mistakes[i].begin(), mistakes[i].end());
-        report.built += mistakes[i].empty();
-        if (stale[i]->more && mistakes[i].empty())
-            for (auto& output : stale[i]->more()) {
-                stale[i]->outputs.push_back(output);
-                wanted.insert(output);
-            }
-        for (auto& output : stale[i]->outputs) now[output] = mistakes[i].empty() ? stale[i]->fingerprint : "unfinished";
+        Job& job = *stale[i];
+        const bool isMade = mistakes[i].empty();
+        std::ranges::copy(mistakes[i], std::back_inserter(report.mistakes));
+        report.built += isMade;
+        if (isMade && job.more) std::ranges::copy(job.more(), std::back_inserter(job.outputs));
+        for (auto& output : job.outputs) now[output] = isMade ? job.fingerprint : "unfinished";
     }
+
     for (auto& [output, fingerprint] : before) {
-        if (wanted.contains(output)) continue;
+        if (now.contains(output)) continue;
         if (!report.mistakes.empty()) {  // it may belong to what could not be built anew
             now[output] = fingerprint;
             continue;
