@@ -58,7 +58,7 @@ private:
     bool _watched = false;
 };
 
-// Bind<&UISetting::OnSound>(this) becomes whatever kind of handler its receiver takes.
+// Bind<&Panel::Show>(this) becomes whatever kind of handler its receiver takes.
 template <auto Method, class T>
 struct Bound {
     T* object;

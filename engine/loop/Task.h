@@ -1,8 +1,8 @@
 // Waiting without blocking: coroutines that start at once, continue on the main thread and end silently with their owner.
 //
-//     Task<> UILoading::Run() {           // owned by the page, because it is the page's member
+//     Task<> Party::Begin() {             // owned by the party, because it is the party's member
 //         co_await Delay(0.5f);           // game time
-//         auto page = co_await Dador::OpenPage<UITip>("Common/UITip");
+//         auto hats = co_await The<Assets>().Load<SpriteAtlas>("Party/Hats");
 //         ...
 //     }
 //

@@ -2,7 +2,7 @@
 // where its target stands when it begins, reaches its end value exactly, and ends silently when its target is gone.
 //
 //     TweenScale(panel, {1, 1, 1}, 0.3f).SetEase(Ease::OutBack);
-//     Sequence().Append(TweenFade(*group, 1, 0.6f)).AppendInterval(1.2f).AppendCall([this] { Close(); });
+//     Sequence().Append(TweenAlpha(*group, 1, 0.6f)).AppendInterval(1.2f).AppendCall([this] { Close(); });
 #pragma once
 
 #include <cstdint>

@@ -1,8 +1,8 @@
 // The way to every service of the framework: events, delayed calls, pages, assets, tables, saved data and sound.
 //
-//     Dador::Subscribe(EventKeys::OnNewGame, Bind<&UITileGame::OnNewGame>(this));
+//     Dador::Subscribe(EventKeys::OnNewGame, Bind<&FlyGiftMgr::Open>(this));
 //     Dador::Publish(EventKeys::EventUpdateSccardData, this);
-//     Dador::DelayCall(2, Bind<&FlyGiftMgr::Show>(this));
+//     Dador::DelayCall(2, [this] { Open(); });
 //     auto page = co_await Dador::OpenPage<UICommonReward>(UICommonReward::Path, source, record);
 #pragma once
 

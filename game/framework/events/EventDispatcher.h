@@ -13,7 +13,7 @@
 
 namespace Taplo {
 
-// Given with Bind<&UISetting::OnSound>(this). A handler that has no use for the message may leave it out.
+// Given with Bind<&FlyGiftMgr::Open>(this). A handler that has no use for the message may leave it out.
 using EventHandler = engine::Callback<void(const EventMessage&)>;
 // Its message stays valid until its task has ended.
 using AsyncEventHandler = engine::Callback<engine::Task<>(EventMessage)>;

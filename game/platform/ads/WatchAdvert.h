@@ -1,6 +1,6 @@
 // The way in which every page shows an advert for a reward:
 //
-//     Task<> UIDoubleAward::OnAdBtn() {
+//     Task<> UIDoubleAward::OnBtnAd() {
 //         if (co_await WatchAdvert(*this, "doubleAward", {RewardType::Coin, _amount})) Pay(2 * _amount);
 //     }
 //

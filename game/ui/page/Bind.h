@@ -1,10 +1,10 @@
 // Ties the members of a page, or of any component, to the elements of its template: one table per class, one call.
 //
-//     void UISetting::BindCom() {
+//     void UIParty::BindCom() {
 //         static constexpr Elements kElements{
-//             Element<&UISetting::_titleTxt>("root_node/title_txt"),
-//             Element<&UISetting::_closeBtn, &UISetting::OnCloseBtn>("root_node/close_btn"),
-//             Element<&UISetting::_days, &UISetting::OnDayBtn>("root_node/day{1}_btn"),
+//             Element<&UIParty::_titleTxt>("root_node/title_txt"),
+//             Element<&UIParty::_closeBtn, &UIParty::OnCloseBtn>("root_node/close_btn"),
+//             Element<&UIParty::_days, &UIParty::OnDayBtn>("root_node/day{1}_btn"),
 //         };
 //         Bind(*this, kElements);
 //     }
@@ -97,7 +97,7 @@ void Wire(engine::Component& owner, Ref<B> button, int index) {
 
 template <auto Member>
 constexpr std::string_view FieldName() {
-    constexpr std::string_view function = __PRETTY_FUNCTION__;  // "... FieldName() [Member = &Taplo::UISetting::_closeBtn]"
+    constexpr std::string_view function = __PRETTY_FUNCTION__;  // "... FieldName() [Member = &Taplo::UIParty::_closeBtn]"
     constexpr std::size_t start = function.rfind(':') + 1;
     return function.substr(start, function.rfind(']') - start);
 }
