@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/anim/SkeletonView.h"
 #include "engine/platform/Device.h"
 #include "game/config/I18NCfg.h"
 #include "game/data/ILanguageListener.h"
@@ -71,6 +72,7 @@ const StartUp step(StartStep::Region, &RegionLocaleMgr::DetectCountryAsync);
 const LoadHook hook(LoadMoment::BeforeFirstScene, [] {
     RegionLocaleMgr::Init();
     TipMgr::localize = [](std::string_view englishText) { return RegionLocaleMgr::GetText(englishText); };
+    engine::SkeletonView::translate = [](const std::string& text) { return RegionLocaleMgr::GetText(text); };
 });
 
 }  // namespace
