@@ -19,8 +19,11 @@ public:
 
 private:
     void OnNewGame();  // hands over what the player has finished on days before, as he comes to a new board
-    void OnEliminateCount() { data->Count("Game_DaliyTask1"); }
-    void OnPassLevel() { data->Count("Game_DaliyTask2"); }
+    void OnEliminateCount() { Count("Game_DaliyTask1"); }
+    void OnPassLevel() { Count("Game_DaliyTask2"); }
+    void Count(std::string_view kind) {
+        if (_isInit) data->Count(kind);
+    }
 };
 
 }  // namespace Taplo

@@ -178,6 +178,16 @@ TEST_F(DailyTasksTest, WhatWasFinishedAndNotCollectedIsHandedOverOnceOnALaterDay
     EXPECT_EQ(ownedOrDue(), before + kept) << "nothing was done meanwhile";
 }
 
+TEST_F(DailyTasksTest, WithoutTheirTableTheGameGoesOnWithoutThem) {
+    std::filesystem::remove(folder.path / "Dador/Cfgs/DailyTaskCfg.table");
+    Dador::ClearCfg();
+    DailyTaskMgr nextStart;
+    nextStart.Init();
+    EXPECT_FALSE(nextStart.IsInit());
+    FinishAll();
+    Dador::Publish(EventKeys::OnNewGame);
+}
+
 TEST_F(DailyTasksTest, AClosedPageStillPaysWhatWasTapped) {
     FinishAll();
     for (const float seconds : {0.0f, 0.3f, 0.8f, 1.5f}) {
