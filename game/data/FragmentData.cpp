@@ -27,6 +27,7 @@ void FragmentData::Init() {
 
 void FragmentData::OnLoaded() {
     PrizeRecord::OnLoaded();
+    PrizeAmount = 0;  // what nobody could pay just now, nobody ever will
     Counts.resize(kCounts);
     SpinIds.resize(kSpinCells);
     SpinHitStates.resize(kSpinCells);

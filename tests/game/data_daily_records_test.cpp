@@ -330,6 +330,12 @@ TEST_F(Records, FragmentsOfNoKindAreTakenOutOfTheFile) {
     EXPECT_EQ(record->WonFragId, 0);
 }
 
+// The game's start pays as long as there is one.
+TEST_F(Records, APrizeOfNoKindIsTakenOutOfTheFileOfTheFragments) {
+    store->Put("GameSaveData/FragmentData", R"({"_version":1,"_prizeType":99,"_prizeAmount":5})");
+    EXPECT_FALSE(FragmentData::CreateInstance()->NoteDueReward());
+}
+
 TEST_F(Records, TheTileGameKeepsLevelBoostersAndStarBar) {
     auto record = TileMatchGameData::CreateInstance();
     record->NextLv();
