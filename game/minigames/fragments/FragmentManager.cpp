@@ -113,10 +113,7 @@ void FragmentManager::ClaimFrag(int id) {
 }
 
 engine::Task<> FragmentManager::OfferDueReward() {
-    while (data->NoteDueReward()) {
-        co_await PageManager::UntilClosed(Dador::OpenPage(UICommonReward::Path, "fragmentSet", data.get()));
-        data->PayPrize();  // unless the page has
-    }
+    while (data->NoteDueReward()) co_await RewardPage::Show(*data, UICommonReward::Path, "fragmentSet");
 }
 
 }  // namespace Taplo
