@@ -42,6 +42,8 @@ struct Transfer {
     Transfer(HttpRequest sent, const std::string& authorities) : request(std::move(sent)) {
         CURL* handle = curl.get();
         if (!authorities.empty()) curl_easy_setopt(handle, CURLOPT_CAINFO, authorities.c_str());
+        // The file of authorities is read once. With a folder beside it, each connection would take two frames to read all again.
+        curl_easy_setopt(handle, CURLOPT_CAPATH, nullptr);
         curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
         SetTimeLeft();
