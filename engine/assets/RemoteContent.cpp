@@ -17,8 +17,10 @@ namespace {
 
 constexpr const char* kInstalled = "/installed.json";
 constexpr const char* kFiles = "/files/";
+constexpr const char* kStarts = "/starts";  // a dot for each that was not confirmed
 constexpr const char *kPart = ".part", *kDamaged = ".damaged";
 
+constexpr std::int64_t kMostStarts = 3;
 constexpr std::int64_t kPartSize = 256 << 10;
 constexpr std::size_t kHeaders = 64 << 10;
 constexpr int kMostTries = 5;     // for one part
@@ -80,11 +82,29 @@ void RemoteContent::OpenInstalled() {
         int damaged = 0;
         for (auto& [name, file] : installed.files) damaged += !IsSound(*_disk, _folder + kFiles + file.sha256, file);
         if (damaged > 0) throw std::runtime_error(fmt::format("{} files are missing or damaged", damaged));
+        CountStart();
         _installed = std::move(installed);
         Replace();
     } catch (const std::exception& failure) {
         LogWarning("the new content is not used: {}", failure.what());
     }
+}
+
+void RemoteContent::CountStart() {
+    const std::string place = _folder + kStarts;
+    if (SizeOf(place) >= kMostStarts) {
+        _disk->Remove(place);
+        throw std::runtime_error("the game did not come up with it");
+    }
+    try {
+        _disk->Append(place, ".");
+    } catch (const std::system_error& refusal) {
+        LogWarning("this start is not counted: {}", refusal.what());
+    }
+}
+
+Task<> RemoteContent::Confirm() {
+    return The<Workers>().Run([disk = _disk, place = _folder + kStarts] { disk->Remove(place); });
 }
 
 void RemoteContent::Replace() {

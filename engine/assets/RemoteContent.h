@@ -43,6 +43,10 @@ public:
     // What is installed counts from the next start on. After this it counts now: the next load of each key gives the new content.
     Task<> Use();
 
+    // To be called when the game has come up. After three starts without that, one goes without what is installed: else a bad set
+    // would be the last that a player ever got.
+    Task<> Confirm();
+
 private:
     Task<std::optional<Names>> Ask();
     Task<Names> Compare(ContentCatalogue offered);
@@ -51,6 +55,7 @@ private:
     Task<std::string> FetchPart(ContentFile file, std::int64_t from);
     Task<> Install();
     void OpenInstalled();
+    void CountStart();
     void Replace();
 
     ContentSource _source;

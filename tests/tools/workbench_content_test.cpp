@@ -69,7 +69,8 @@ struct ContentTest : testing::Test {
     }
     void End() {
         http.reset();
-        fs::copy(stage->saveFolder, saves.path, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+        fs::remove_all(saves.path);
+        fs::copy(stage->saveFolder, saves.path, fs::copy_options::recursive);
         stage.reset();
     }
     template <class Condition>
@@ -128,6 +129,32 @@ TEST_F(ContentTest, ReachesPlayersWhileTheyPlayAndCountsFromTheirNextStartOn) {
     EXPECT_TRUE(says("Everything is up to date."));
     EXPECT_EQ(TitleOfPause(), "Two cups of tea");
     EXPECT_EQ(errors.lines, std::vector<std::string>());
+}
+
+TEST_F(ContentTest, ASetThatThisBuildCannotReadKeepsNobodyOutForGood) {
+    constexpr const char* kScene = "GameScene/Main.page";
+    const LogWatch log(engine::LogLevel::Info);
+    server.Publish(1, {{kScene, "Main\n  + MadeLater\n"}}, PLUMORA_VERSION);
+    Start();
+    EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 1; }));
+    End();
+    server.Publish(2, {{kPage, PageWith("Better now")}}, PLUMORA_VERSION);
+    int failures = 0;
+    for (; failures < 10; ++failures) {
+        try {
+            Start();
+            break;
+        } catch (const std::runtime_error&) {
+            End();
+        }
+    }
+    EXPECT_EQ(failures, 3);
+    EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 2; }));
+    for (int i = 0; i < 5; ++i) {
+        End();
+        Start();
+        EXPECT_EQ(TitleOfPause(), "Better now");
+    }
 }
 
 }  // namespace workbench

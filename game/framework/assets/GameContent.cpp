@@ -2,6 +2,7 @@
 
 #include "engine/files/Store.h"
 #include "engine/net/Http.h"
+#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/util/JsonFields.h"
 
@@ -13,16 +14,24 @@ namespace {
 
 void Read(JsonFields& from, ContentSettings& to) { from("address", to.address)("publicKey", to.publicKey); }
 
-engine::Task<> BringNewContent() {
-    auto* content = engine::RemoteContent::Find();
-    if (!content || !content->HasServer()) co_return;
+engine::Task<> ConfirmWhenUp(engine::RemoteContent& content) {
+    co_await engine::Until([] { return Dador::GetPage("TileMatchGame/UITileGame") != nullptr; });
+    co_await content.Confirm();
+}
+
+engine::Task<> BringNewContent(engine::RemoteContent& content) {
     while (!The<engine::Http>().IsReachable()) co_await engine::Delay(10);
-    const auto changed = co_await content->Check();
-    if (changed && !changed->empty() && co_await content->Download())
+    const auto changed = co_await content.Check();
+    if (changed && !changed->empty() && co_await content.Download())
         engine::LogInfo("{} files of new content count from the next start on", changed->size());
 }
 
-const StartUp step(StartStep::Effects, [] { BringNewContent().Forget(); });
+const StartUp step(StartStep::Effects, [] {
+    auto* content = engine::RemoteContent::Find();
+    if (!content || !content->HasServer()) return;
+    ConfirmWhenUp(*content).Forget();
+    BringNewContent(*content).Forget();
+});
 
 }  // namespace
 
