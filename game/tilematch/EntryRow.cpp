@@ -61,7 +61,8 @@ void EntryRow::Show(engine::SceneObject& entry, const GameEntry::Feature& featur
     if (feature.open) ButtonUtil::SetBtnFunc(AddNode<Button>(entry), [this, name = entry.Name()] { OnClick(name).Forget(); });
     entry.SetActive(true);
     entry.SetLocalScale(0);
-    TweenScale(entry, {1, 1, 1}, 0.3f).SetEase(engine::Ease::OutBack);
+    constexpr float kWait = 0.4f;  // for the others to close up, and at the start for the tray that rises through here
+    TweenScale(entry, {1, 1, 1}, 0.3f).SetDelay(kWait).SetEase(engine::Ease::OutBack);
 }
 
 engine::Task<> EntryRow::OnClick(std::string entry) {

@@ -31,6 +31,7 @@ static const auto type = engine::Describe<StarBar>("StarBar")
                              .Field("guide", &StarBar::guide);
 
 void StarBar::Started() {
+    score->SetNumber(0);
     ButtonUtil::SetBtnFunc(mask, Bind<&StarBar::OnBtnBonusTimeMask>(this));
     Dador::Subscribe(EventKeys::OnNewGame, Bind<&StarBar::RefreshProgress>(this));
     Dador::Subscribe(EventKeys::OnTileMatch, Bind<&StarBar::OnTileMatch>(this));
