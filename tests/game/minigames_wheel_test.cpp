@@ -122,7 +122,10 @@ TEST_F(WheelTest, APageThatGoesBeforeItsEndPaysAllTheSame) {
             const Sums before = Owned();
             PageBase* page = OpenWheel();
             ASSERT_TRUE(page);
-            if (after > 0) Tap("root_node/free_btn");
+            if (after > 0) {
+                Steps(1);  // until the button has come
+                Tap("root_node/free_btn");
+            }
             Steps(after);
             go(*page);
             if (after == 0) Tap("root_node/free_btn");

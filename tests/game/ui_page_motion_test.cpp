@@ -203,6 +203,20 @@ TEST_F(PageMotionTest, ThePartsOfAPageThatWasOnlyCoveredStandInTheirPlaces) {
     EXPECT_EQ(part->Rect()->AnchoredPosition().y, 0);
 }
 
+// Who taps fast on the board must not claim, decline or start an advert on the page that comes over it.
+TEST_F(PageMotionTest, AButtonThatIsStillToComeTakesNoTap) {
+    WritePage("InParts",
+              "InParts stretch\n  + Canvas order=200\n  + MovingPage _isPopup\n  root_node size=800x800\n"
+              "    claim_btn size=300x100\n      + TouchArea\n      + Entrance after=0.5\n");
+    const auto* page = Open<MovingPage>("InParts");
+    for (const auto& [seconds, claims] : {std::pair{0.4f, 0}, {0.5f, 1}}) {
+        Steps(seconds);
+        input.TapObject(page->claimBtn->Object());
+        Steps(0.1f);
+        EXPECT_EQ(page->claims, claims);
+    }
+}
+
 // Whatever happens on the way out, what was to follow follows once, and the page can be opened again.
 TEST_F(PageMotionTest, ALeavingPageGoesAlsoWhenSomethingComesBetween) {
     const std::pair<const char*, std::function<void(PageBase&)>> ways[]{

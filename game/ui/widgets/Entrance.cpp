@@ -27,6 +27,7 @@ void Entrance::Enabled() {
     const bool isThere = page && page->IsReturning();
     auto& group = Object().GetOrAdd<engine::CanvasGroup>();
     group.SetAlpha(isThere);
+    group.isAnswering = isThere;
     Rect()->SetAnchoredPosition(isThere ? _place : _place + from);
     Object().SetLocalScale(isThere ? _size : _size * scale);
 
@@ -35,7 +36,7 @@ void Entrance::Enabled() {
     _coming = engine::Sequence();
     _coming.AppendInterval(after);
     _coming.Append(TweenAnchoredPosition(*Rect(), _place, lasts).SetEase(lands ? Ease::InQuad : ease));
-    _coming.Join(TweenAlpha(group, 1, lasts / 2).SetEase(Ease::OutSine));
+    _coming.Join(TweenAlpha(group, 1, lasts / 2).SetEase(Ease::OutSine).OnComplete([&group] { group.isAnswering = true; }));
     if (scale != 1) _coming.Join(TweenScale(Object(), _size, lasts).SetEase(ease));
     if (!lands) return;
     for (auto [x, y, seconds] : {engine::Vec3{1.14f, 0.84f, 0.08f}, {0.95f, 1.06f, 0.12f}, {1, 1, 0.12f}})

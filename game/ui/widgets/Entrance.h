@@ -3,8 +3,9 @@
 //     title_node : Kit/Title     at=0,555
 //       + Entrance               from=0,200 after=0.2 lasts=0.6
 //
-// It fades in on its way to the place and size that the file gives it. A page that leaves sends it half the way back. On a page
-// that was only covered for a while it is there at once.
+// It fades in on its way to the place and size that the file gives it, and answers to taps once it is seen: the last one was
+// meant for something else. A page that leaves sends it half the way back. On a page that was only covered for a while it is
+// there at once.
 #pragma once
 
 #include "engine/scene/Component.h"
