@@ -63,7 +63,6 @@ void UIDailyReward::ShowRays() {
 }
 
 void UIDailyReward::ShowSecond() {
-    constexpr float kPlate = 0.45f;
     ShowPicture(*_secondPrize, _secondType, _secondAmount);
     _floatDiamondPs->SetActive(_type == RewardType::Diamond || _secondType == RewardType::Diamond);
     CountSecond(0, kPlate);

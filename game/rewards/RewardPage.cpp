@@ -35,7 +35,6 @@ void RewardPage::TakePrize() {
 }
 
 void RewardPage::OnStart() {
-    constexpr float kPlate = 0.45f;  // seconds until the plate for the amount has come
     AppearInParts();
     if (_floatDiamondPs) _floatDiamondPs->SetActive(_type == RewardType::Diamond);
     if (_amount > 0) {

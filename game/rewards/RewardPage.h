@@ -47,6 +47,8 @@ protected:
     static float Send(engine::SceneObject& prize, RewardType type, int amount);  // its icons; returns when they land
     void LogClick(std::string_view scene, std::string button = {}) const;        // by itself the kind of prize
 
+    static constexpr float kPlate = 0.45f;  // seconds until the plate for an amount has come
+
     // What a page has of these, it binds.
     Ref<engine::SceneObject> _prize;                            // where the icons come from; an image shows what was won
     Ref<engine::Label> _numTxt;                                 // the amount

@@ -51,8 +51,8 @@ Task<> TestStore::ShowSheet(PurchaseCfgEntry row) {
         purchase.transactionId = fmt::format("test-{}", ++ledger.sold);
         ledger.receipts.push_back({row.mPurchaseId, row.mGoogleProductType, purchase.transactionId});
         ledger.Save();
+        co_return co_await Report(purchase);
     }
-    if (answer == UITestStore::Answer::Paid) co_return co_await Report(purchase);
     onFailed.Raise(answer == UITestStore::Answer::Failed ? PurchaseFailure::Failed : PurchaseFailure::Cancelled);
 }
 
