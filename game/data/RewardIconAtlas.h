@@ -2,6 +2,7 @@
 // nothing that is not in it.
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 
 #include "engine/assets/Asset.h"
@@ -19,9 +20,12 @@ public:
 
     engine::SpritePtr GetPriceIcon(RewardType currency) const;  // small, beside a number
     engine::SpritePtr GetItemIcon(ItemType item) const;
+    engine::SpritePtr GetPrizeIcon(RewardType reward, std::int64_t amount) const {
+        return GetRewardIcon(reward, SizeLevel(amount));
+    }
     // One, some or many of them: levels 1 to 3.
     engine::SpritePtr GetRewardIcon(RewardType reward, int sizeLevel) const;
-    static int SizeLevel(int amount) { return amount <= 300 ? 1 : amount <= 1000 ? 2 : 3; }
+    static int SizeLevel(std::int64_t amount) { return amount <= 300 ? 1 : amount <= 1000 ? 2 : 3; }
     engine::SpritePtr GetNamedRewardIcon(RewardType reward, std::string_view name) const;  // the name that its table gives
 
     engine::SpritePtr GetSprite(std::string_view name) const;  // of the large ones that only this has

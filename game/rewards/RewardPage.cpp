@@ -47,8 +47,7 @@ void RewardPage::OnStart() {
 }
 
 void RewardPage::ShowPicture(engine::SceneObject& prize, RewardType type, int amount) {
-    if (auto* picture = prize.Get<engine::Image>())
-        picture->SetSprite(RewardIconAtlas::Instance().GetRewardIcon(type, RewardIconAtlas::SizeLevel(amount)));
+    if (auto* picture = prize.Get<engine::Image>()) picture->SetSprite(RewardIconAtlas::Instance().GetPrizeIcon(type, amount));
 }
 
 void RewardPage::CountUp(float delay) {

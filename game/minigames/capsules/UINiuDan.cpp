@@ -84,8 +84,7 @@ void UINiuDan::ShowPrize(const PrizeRecord& prize) {
     const char* shell = kind == RewardType::Coin ? "shell_coins" : kind == RewardType::Gold ? "shell_gold" : "shell_diamonds";
     _flyBallNode->SetSprite(Machine().GetSprite(kind));
     _capsuleSpine->SetPicture("shell", engine::FindSprite(std::string("NiuDan/AtlasTexture/") + shell));
-    _capsuleSpine->SetPicture("prize",
-                              RewardIconAtlas::Instance().GetRewardIcon(kind, RewardIconAtlas::SizeLevel(prize.PrizeAmount)));
+    _capsuleSpine->SetPicture("prize", RewardIconAtlas::Instance().GetPrizeIcon(kind, prize.PrizeAmount));
 }
 
 // --- The buttons ---

@@ -3,9 +3,7 @@
 #include "engine/anim/SkeletonView.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/data/RewardIconAtlas.h"
 #include "game/effects/CameraHandler.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/minigames/GameTitle.h"
@@ -95,8 +93,7 @@ Task<> UIScrapingCard::ScrapingFinish() {
     for (auto& button : {_closeBtn, _nothanksBtn}) Entrance::Leave(button->Object(), 0.2f);
 
     TakePrize();
-    _prize->Get<engine::Image>()->SetSprite(
-        RewardIconAtlas::Instance().GetRewardIcon(_type, RewardIconAtlas::SizeLevel(_amount)));
+    ShowPicture(*_prize, _type, _amount);
     _sum->SetActive(true);
     _confettiPs->SetActive(true);
     CameraHandler::Instance().Knock();

@@ -131,7 +131,7 @@ void UITurnplate::LightSector() {
 
 void UITurnplate::ShowPrize() {
     const auto& [row, amount] = TurnplateManager::GetInstance().HitPrize();
-    _prizeImg->SetSprite(RewardIconAtlas::Instance().GetRewardIcon(row->mType, RewardIconAtlas::SizeLevel(amount)));
+    _prizeImg->SetSprite(RewardIconAtlas::Instance().GetPrizeIcon(row->mType, amount));
     _prizeTxt->SetNumber(amount, "+");
     _wonNode->SetActive(true);
     _confettiPs->SetActive(true);

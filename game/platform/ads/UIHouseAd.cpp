@@ -8,7 +8,6 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/data/Counter.h"
 #include "game/data/LocalizationText.h"
 #include "game/data/RewardIconAtlas.h"
 #include "game/framework/audio/SoundHelper.h"
@@ -54,8 +53,7 @@ void UIHouseAd::OnOpen(const PageArgs& args) {
 }
 
 void UIHouseAd::ShowPrize(AdPrize prize) {
-    _prizeImg->SetSprite(
-        RewardIconAtlas::Instance().GetRewardIcon(prize.type, RewardIconAtlas::SizeLevel(Counter::Sum(0, prize.amount))));
+    _prizeImg->SetSprite(RewardIconAtlas::Instance().GetPrizeIcon(prize.type, prize.amount));
     _amountTxt->Object().SetActive(prize.amount > 0);
     _amountTxt->SetNumber(prize.amount);
 }
