@@ -77,12 +77,16 @@ void StarBar::Update() {
 
 // --- Bonus time ---
 
+// Whoever is just touching tiles does not skip it before he has seen it.
 void StarBar::ShowMask() {
+    constexpr float kSeen = 0.9f;
     if (mask->IsActiveSelf() || UIParticleMove::IsFlying(ItemType::Diamond) || SpecialGame::IsComing())
         return;  // what was won comes first
     Dador::Publish(EventKeys::EventRemainNone);
     SoundHelper::Instance.PlaySound(SoundHelper::GuideShow);
     mask->Create();
+    mask->DisableInteractions();
+    engine::Sequence().AppendInterval(kSeen).AppendCall([this] { mask->EnableInteractions(); }).SetTarget(this);
     guide->Guide(Object(), GuideShape::Rect);
 }
 

@@ -57,6 +57,8 @@ TEST_F(GamePageTest, EightTriplesPayOneGiftHoweverOftenOneTaps) {
     EXPECT_FALSE(veil.IsActiveSelf());
     Match(1);
     ASSERT_TRUE(veil.IsActiveSelf()) << "the first time it is explained";
+    input.TapObject(veil.Object());
+    EXPECT_FALSE(Wallet::GetBonusStatus()) << "nobody can have read it yet";
     Restart();
     Steps(1);
     ASSERT_TRUE(veil.IsActiveSelf()) << "until somebody has read it";
