@@ -112,8 +112,10 @@ TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
             << life.ledger.faults.front() << "\nafter " << fmt::format("{}", life.ledger.deeds);
         ASSERT_TRUE(log.lines.empty()) << log.lines.front();
     }
-    while (The<engine::Clock>().timeScale == 0) life.Frame();  // behind an advert nothing lands
-    life.Rest(5);
+    do {  // nothing lands behind an advert, and one may be on its way
+        while (The<engine::Clock>().timeScale == 0) life.Frame();
+        life.Rest(5);
+    } while (The<engine::Clock>().timeScale == 0);
     for (const auto currency : {Taplo::RewardType::Coin, Taplo::RewardType::Diamond, Taplo::RewardType::Gold})
         EXPECT_EQ(Taplo::PlayerPrefsData::GetShownBalance(currency), Taplo::PlayerPrefsData::GetBalance(currency));
     EXPECT_EQ(life.ledger.deeds["welcome"], 1);
