@@ -97,7 +97,9 @@ Json PaymentServer::Deal(const std::string& path, const std::string& query, cons
     if (path == "/game-pay/system/time")
         return Done({{"Unix", TimeUtil::NowUnixSeconds() + clockAhead}, {"ZoneName", "UTC"}, {"ZoneOffset", 0}});
     if (path == "/game-pay/product/list")
-        return Done({{"list", {{{"id", 1102}, {"name", "coins"}, {"icon", ""}, {"type", 1}, {"usd_price", 1.49}}}}});
+        return Done({{"list",
+                      {{{"id", 1102}, {"name", "coins"}, {"icon", ""}, {"type", 1}, {"usd_price", 1.49}},
+                       {{"id", 1101}, {"name", "no adverts"}, {"icon", ""}, {"type", 2}, {"usd_price", 5.99}}}}});
     if (path == "/game-pay/pay_method/list") return Done({{"list", {{{"id", firstMethod}, {"name", "card"}, {"icon", ""}}}}});
     if (path == "/game-pay/pay/payin") {
         const std::string number = "P/" + std::to_string(++_lastNumber) + " &=é";  // as odd as a number can be

@@ -394,6 +394,7 @@ TEST_F(PaymentTest, ShowsTheServersPriceWhereOnePaysInDollars) {
     RegionLocaleMgr::SetCurrentRegion(GameRegion::USD);
     EXPECT_EQ(PayOrderFlow::GetPrice(PayingPlayer::Row("coins_small")).Text(), "USD 1.49");
     EXPECT_EQ(PayOrderFlow::GetPrice(PayingPlayer::Row("coins_medium")).Text(), "USD 4.99");
+    EXPECT_EQ(PayOrderFlow::GetPrice(PayingPlayer::Row("remove_ads")).Text(), "USD 3.99") << "the store sells it";
 }
 
 TEST_F(PaymentTest, KnowsTheServersTime) {

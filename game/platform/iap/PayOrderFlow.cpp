@@ -27,6 +27,8 @@ static void ReportStep(const char* step, AnalyticsProps more) {
 
 // --- Selling ---
 
+static bool IsStoresAlone(const PurchaseCfgEntry& row) { return row.mPurchaseType == "RemoveAds"; }
+
 void PayOrderFlow::BuyProduct(const PurchaseCfgEntry& row) {
     if (row.mPurchaseType == "RemoveAds" && PrefsUtil::GetBool("RemoveAds", false))
         TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("You already own this."));
@@ -37,7 +39,7 @@ void PayOrderFlow::BuyProduct(const PurchaseCfgEntry& row) {
 }
 
 Task<> PayOrderFlow::Buy(PurchaseCfgEntry row) {
-    const bool isForStore = !IapMgr::HasServer() || row.mPurchaseType == "RemoveAds";
+    const bool isForStore = !IapMgr::HasServer() || IsStoresAlone(row);
     if (!isForStore) {
         const WaitingSign sign;
         if (co_await CreateOrder(row)) co_return Dador::OpenPageAndForget("Purchase/UIPurchaseReward");
@@ -89,7 +91,7 @@ Task<bool> PayOrderFlow::CreateOrder(PurchaseCfgEntry row) {
 ProductPrice PayOrderFlow::GetPrice(const PurchaseCfgEntry& row, GameRegion region) {
     ProductPrice price = ProductPrice::Of(row, region);
     const auto* server = DataBase::InUse<IapPayData>();
-    if (!server || price.currency != "USD") return price;
+    if (!server || price.currency != "USD" || IsStoresAlone(row)) return price;
     const auto product = std::ranges::find(server->productList, row.mUsdProductId, &ProductListResDataItem::id);
     if (product != server->productList.end() && product->usd_price > 0) price.amount = product->usd_price;
     return price;
