@@ -36,6 +36,7 @@ void DailyTaskData::FollowTable(std::shared_ptr<const DailyTaskCfg> table) {
     for (const DailyTaskCfgEntry& row : table->EntryList()) {
         const auto known = std::ranges::find(dailyActiveTasks, row.ID, &DailyTaskCfgEntryActive::ID);
         tasks.push_back(known == dailyActiveTasks.end() ? DailyTaskCfgEntryActive{.ID = row.ID} : *known);
+        tasks.back().curValue = std::min(tasks.back().curValue, row.value);
     }
     dailyActiveTasks = std::move(tasks);
     _table = std::move(table);

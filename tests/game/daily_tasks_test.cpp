@@ -178,6 +178,19 @@ TEST_F(DailyTasksTest, WhatWasFinishedAndNotCollectedIsHandedOverOnceOnALaterDay
     EXPECT_EQ(ownedOrDue(), before + kept) << "nothing was done meanwhile";
 }
 
+TEST_F(DailyTasksTest, AnotherTableTakesOverHowFarEachIsAndNoneGoesBeyondItsAim) {
+    FinishAll();
+    Data().FollowTable(
+        ReadTable<DailyTaskCfg>("ID    des              value  active\n"
+                                "more  Game_DaliyTask1  3      30\n"
+                                "new   Game_DaliyTask2  1      70\n",
+                                ""));
+    const auto& all = Data().dailyActiveTasks;
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(all[0].curValue, 3);
+    EXPECT_EQ(all[1].curValue, 0);
+}
+
 TEST_F(DailyTasksTest, WithoutTheirTableTheGameGoesOnWithoutThem) {
     std::filesystem::remove(folder.path / "Dador/Cfgs/DailyTaskCfg.table");
     Dador::ClearCfg();
