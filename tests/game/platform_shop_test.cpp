@@ -280,18 +280,26 @@ TEST_F(ShopTest, KilledAtAnyMomentThePlayerHasTheGoodsOrTheirPrice) {
             before = worth();
             saved.Flush();
         }
+        int pipe[2];
+        ASSERT_EQ(::pipe(pipe), 0);
         const pid_t player = fork();
         if (player == 0) {
-            const engine::Store saved(saves.path);
+            engine::Store saved(saves.path);
             const engine::Preferences kept;
-            for (start();;) {
+            start();
+            for (bool hasBegun = false;;) {
                 ShopMgr::Buy(goods.RowAt(int(random.Whole(0, goods.RowCount() - 1))));
                 if (random.Whole(0, 1)) loop.Step(0.01f);
+                if (!hasBegun) hasBegun = saved.Flush() && write(pipe[1], "", 1) == 1;
             }
         }
-        usleep(useconds_t(random.Whole(5'000, 30'000)));
+        close(pipe[1]);
+        char begun = 0;
+        EXPECT_EQ(read(pipe[0], &begun, 1), 1);  // on a busy machine that takes a while
+        usleep(useconds_t(random.Whole(0, 25'000)));
         kill(player, SIGKILL);
         waitpid(player, nullptr, 0);
+        close(pipe[0]);
 
         const engine::Store saved(saves.path);
         const engine::Preferences kept;
