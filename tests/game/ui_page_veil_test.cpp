@@ -105,6 +105,19 @@ TEST_F(VeilTest, DarkensWhatLiesBelowTheTopPopUpOnce) {
     EXPECT_EQ(Light(0, 500), 255);
 }
 
+TEST_F(VeilTest, APageThatMakesWayForTheNextOneKeepsItsLight) {
+    PageBase* a = Open("A");
+    Settle();
+    a->Leave();
+    Frame();
+    Open("Beside");
+    Frame();
+    EXPECT_GT(Light(-300), 200);
+    EXPECT_LT(Light(0, 500), 100) << "the veil was about to go";
+    Settle();
+    EXPECT_NEAR(Light(0, 500), kDark, 2);
+}
+
 TEST_F(VeilTest, KeepsTouchesFromWhatItCovers) {
     const auto touched = [&](float x, float y) {
         auto* object = input.TouchedAt(Pixel(x, y));

@@ -41,7 +41,7 @@ static void Place(engine::SceneObject& veil, int order, int index) {
 }
 
 void Dimmer::LieBelow(const PageBase& page) {
-    if (_isDark) {
+    if (_darkness > 0) {  // also when it was about to go with a page that is leaving
         // When pages change quickly, it still has most of the darkness and keeps its place.
         if (_share > 0.5f) Place(*before, Get<Canvas>()->order, Object().SiblingIndex());
         _move.Kill();
