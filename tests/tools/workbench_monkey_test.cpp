@@ -108,7 +108,7 @@ private:
     // On the page where an advert makes more of a prize, whether or not a game leads there.
     void GiveMore() {
         auto& boxes = Taplo::BoxAwardMgr::GetInstance();
-        if (!boxes.IsInit() || boxes.data->HasPrize()) return;
+        if (ledger.deeds.empty() || boxes.data->HasPrize()) return;  // the accounts begin with nothing
         boxes.data->NotePrize(Taplo::RewardType::Diamond, Taplo::FixedPrizes::kBox.Draw());
         Taplo::RewardPage::Show(*boxes.data, "Awards/UIGetAwardMulti", "gift").Forget();
         Rest(0.1f);  // until it covers the boxes
@@ -177,12 +177,11 @@ TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
     const int rounds = Soak::Rounds(10, 400);
     const LogWatch log(engine::LogLevel::Error);
     Monkey monkey(1);
-    const auto unmet = [&] {
-        auto pages = PagePaths();
-        std::erase_if(pages, [&](const std::string& page) { return IsElsewhere(page) || monkey.pages.contains(page); });
-        return pages;
+    auto unmet = PagePaths();
+    const auto goesOn = [&](int round) {
+        std::erase_if(unmet, [&](const std::string& page) { return IsElsewhere(page) || monkey.pages.contains(page); });
+        return round < rounds || (rounds == 400 && round < 5 * rounds && !unmet.empty());
     };
-    const auto goesOn = [&](int round) { return round < rounds || (rounds == 400 && round < 5 * rounds && !unmet().empty()); };
     for (int round = 0; goesOn(round); ++round) {
         SCOPED_TRACE(fmt::format("round {}, after {}", round, monkey.ledger.deeds));
         monkey.Play();
@@ -193,7 +192,7 @@ TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
         ASSERT_LE(monkey.ledger.deeds["booster for an advert"] + monkey.ledger.deeds["unlocked suitcase"], monkey.adverts);
         ASSERT_EQ(log.lines, std::vector<std::string>());
     }
-    if (rounds == 400) EXPECT_EQ(unmet(), std::vector<std::string>());
+    if (rounds == 400) EXPECT_EQ(unmet, std::vector<std::string>());
 }
 
 }  // namespace workbench
