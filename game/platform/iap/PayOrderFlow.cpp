@@ -27,10 +27,11 @@ static void ReportStep(const char* step, AnalyticsProps more) {
 
 // --- Selling ---
 
-static bool IsStoresAlone(const PurchaseCfgEntry& row) { return row.mPurchaseType == "RemoveAds"; }
+// Only the store sells this.
+static bool IsRemovalOfAds(const PurchaseCfgEntry& row) { return row.mPurchaseType == "RemoveAds"; }
 
 void PayOrderFlow::BuyProduct(const PurchaseCfgEntry& row) {
-    if (row.mPurchaseType == "RemoveAds" && PrefsUtil::GetBool("RemoveAds", false))
+    if (IsRemovalOfAds(row) && PrefsUtil::GetBool("RemoveAds", false))
         TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("You already own this."));
     else if (!HasRoom(row))
         TipMgr::GetInstance().ShowTip(RegionLocaleMgr::GetText("Your purse is full. Spend some first!"));
@@ -39,7 +40,7 @@ void PayOrderFlow::BuyProduct(const PurchaseCfgEntry& row) {
 }
 
 Task<> PayOrderFlow::Buy(PurchaseCfgEntry row) {
-    const bool isForStore = !IapMgr::HasServer() || IsStoresAlone(row);
+    const bool isForStore = !IapMgr::HasServer() || IsRemovalOfAds(row);
     if (!isForStore) {
         const WaitingSign sign;
         if (co_await CreateOrder(row)) co_return Dador::OpenPageAndForget("Purchase/UIPurchaseReward");
@@ -91,7 +92,7 @@ Task<bool> PayOrderFlow::CreateOrder(PurchaseCfgEntry row) {
 ProductPrice PayOrderFlow::GetPrice(const PurchaseCfgEntry& row, GameRegion region) {
     ProductPrice price = ProductPrice::Of(row, region);
     const auto* server = DataBase::InUse<IapPayData>();
-    if (!server || price.currency != "USD" || IsStoresAlone(row)) return price;
+    if (!server || price.currency != "USD" || IsRemovalOfAds(row)) return price;
     const auto product = std::ranges::find(server->productList, row.mUsdProductId, &ProductListResDataItem::id);
     if (product != server->productList.end() && product->usd_price > 0) price.amount = product->usd_price;
     return price;
@@ -174,7 +175,7 @@ bool PayOrderFlow::HasRoom(const PurchaseCfgEntry& row) { return PlayerPrefsData
 bool PayOrderFlow::DealBuyProduct(const PurchaseCfgEntry& row, const std::string& orderNo) {
     if (IsOrderDealt(orderNo)) return false;
     PrefsUtil::SetInt(MarkOf(orderNo), 1);
-    if (row.mPurchaseType == "RemoveAds") {
+    if (IsRemovalOfAds(row)) {
         PrefsUtil::SetBool("RemoveAds", true);
         AdController::Instance().HideBanner();
     } else {
