@@ -242,9 +242,7 @@ Task<std::string> RemoteContent::FetchPart(ContentFile file, std::int64_t from) 
 
 Task<> RemoteContent::Install() {
     co_await The<Workers>().Run([disk = _disk, folder = _folder, found = _found, used = _used] {
-        const std::string next = folder + kInstalled + kPart;
-        disk->Write(next, found.Text());
-        disk->Rename(next, folder + kInstalled);
+        disk->Replace(folder + kInstalled, found.Text());
         std::set<std::string> needed = used;
         for (auto& [name, file] : found.files) needed.insert(file.sha256);
         for (auto& file : disk->Files(folder + kFiles))

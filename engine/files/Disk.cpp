@@ -104,6 +104,12 @@ void Disk::Remove(const std::string& file) {
         Fail(file);
 }
 
+void Disk::Replace(const std::string& file, std::string_view content) {
+    const std::string part = file + ".part";
+    Write(part, content);
+    Rename(part, file);
+}
+
 FileLock::FileLock(const std::string& file) {
     std::error_code unusable;  // whoever writes will hear of it
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), unusable);

@@ -19,6 +19,8 @@ public:
     virtual void Append(const std::string& file, std::string_view content);
     virtual void Rename(const std::string& from, const std::string& to);  // in one step, also over an older file
     virtual void Remove(const std::string& file);
+
+    void Replace(const std::string& file, std::string_view content);  // in one step: all of it is there, or the older file
 };
 
 // One program at a time has the file. Its end lets go of it, a kill too.

@@ -31,9 +31,7 @@ Task<AssetBundlePtr> MakeBundle(std::string bytes) {
 void Replace(const std::string& file, std::string_view content) {
     static std::mutex lock;
     const std::lock_guard guard(lock);
-    engine::Disk disk;
-    disk.Write(file + ".part", content);
-    disk.Rename(file + ".part", file);
+    engine::Disk().Replace(file, content);
 }
 
 }  // namespace
