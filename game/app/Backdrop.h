@@ -11,7 +11,6 @@ namespace Taplo {
 class Backdrop : public engine::Component {
 public:
     static constexpr int kThemes = 5;  // the templates Kit/Meadow1 to Kit/Meadow5
-    static constexpr int kWinter = 3;
 
     void Show(int theme) { Change(theme).Forget(); }
     void CopyTo(engine::SceneObject& meadow) const;  // gives a page's own meadow the theme that shows now

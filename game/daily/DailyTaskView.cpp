@@ -56,12 +56,9 @@ void DailyTaskView::OnCreate() {
 
 void DailyTaskView::OnStart() {
     constexpr engine::Vec2 kRight{1100, 0};
-    Dador::Publish(EventKeys::EventRemainOnlyDiamond);
     Appear({.from = kRight, .to = kRight});
     InitView();
 }
-
-void DailyTaskView::OnHide() { Dador::Publish(EventKeys::EventRemainRestore); }
 
 void DailyTaskView::OnClosed() { Data().PayPrize(); }  // when it was closed before the prize could be shown
 
