@@ -1,12 +1,15 @@
 #include "engine/assets/RemoteContent.h"
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
+#include <fstream>
 #include <stdexcept>
 #include <utility>
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
+#include "engine/loop/Clock.h"
 #include "engine/loop/Worker.h"
 #include "engine/net/Http.h"
 #include "engine/platform/Package.h"
@@ -18,9 +21,12 @@ namespace {
 constexpr const char* kInstalled = "/installed.json";
 constexpr const char* kFiles = "/files/";
 constexpr const char* kStarts = "/starts";  // a dot for each that was not confirmed
-constexpr const char *kPart = ".part", *kDamaged = ".damaged";
+constexpr const char* kFailed = "/failed";  // the set that was fetched in vain, and when
+constexpr const char* kPart = ".part";
 
 constexpr std::int64_t kMostStarts = 3;
+constexpr std::int64_t kReserve = 16 << 20;  // of the device's room, for the saves: they take less than one
+constexpr double kDay = 24 * 60 * 60;
 constexpr std::int64_t kPartSize = 256 << 10;
 constexpr std::size_t kHeaders = 64 << 10;
 constexpr int kMostTries = 5;     // for one part
@@ -32,7 +38,12 @@ std::int64_t SizeOf(const std::string& file) {
     return missing ? 0 : std::int64_t(size);
 }
 
-// What is there and no longer what it was goes out of the way.
+// What the server sends is not what its catalogue says.
+struct DamagedThere : std::runtime_error {
+    explicit DamagedThere(const ContentFile& file) : std::runtime_error(file.sha256 + " is damaged on the server") {}
+};
+
+// What is there and no longer what it was goes.
 bool IsSound(Disk& disk, const std::string& place, const ContentFile& file) {
     std::optional<std::string> content;
     try {
@@ -41,9 +52,14 @@ bool IsSound(Disk& disk, const std::string& place, const ContentFile& file) {
     } catch (const std::system_error&) {
     }
     if (content && ContentFile::Of(*content) == file) return true;
-    LogWarning("{} is damaged and put aside", place);
-    disk.Rename(place, place + kDamaged);
+    LogWarning("{} is damaged", place);
+    disk.Remove(place);
     return false;
+}
+
+void KeepOnly(Disk& disk, const std::string& folder, const std::set<std::string>& needed) {
+    for (auto& file : disk.Files(folder))
+        if (!needed.contains(file.substr(0, file.find('.')))) disk.Remove(folder + file);
 }
 
 std::string Reason(const HttpAnswer& answer) {
@@ -79,20 +95,29 @@ void RemoteContent::OpenInstalled() {
             std::filesystem::remove_all(_folder);
             return;
         }
+        _installed = {installed.game, installed.version, {}};
+        if (installed.files.empty()) return;
         int damaged = 0;
         for (auto& [name, file] : installed.files) damaged += !IsSound(*_disk, _folder + kFiles + file.sha256, file);
         if (damaged > 0) throw std::runtime_error(fmt::format("{} files are missing or damaged", damaged));
         CountStart();
-        _installed = std::move(installed);
+        SetInstalled(std::move(installed));
         Replace();
     } catch (const std::exception& failure) {
         LogWarning("the new content is not used: {}", failure.what());
     }
 }
 
+void RemoteContent::SetInstalled(ContentCatalogue set) {
+    _installed = std::move(set);
+    for (auto& [name, file] : _installed.files) _needed.insert(file.sha256);
+}
+
 void RemoteContent::CountStart() {
     const std::string place = _folder + kStarts;
     if (SizeOf(place) >= kMostStarts) {
+        ++_installed.version;
+        _disk->Replace(_folder + kInstalled, _installed.Text());
         _disk->Remove(place);
         throw std::runtime_error("the game did not come up with it");
     }
@@ -109,10 +134,7 @@ Task<> RemoteContent::Confirm() {
 
 void RemoteContent::Replace() {
     std::map<std::string, std::string> places;
-    for (auto& [name, file] : _installed.files) {
-        places[The<Assets>().Folder() + "/" + name] = _folder + kFiles + file.sha256;
-        _used.insert(file.sha256);
-    }
+    for (auto& [name, file] : _installed.files) places[The<Assets>().Folder() + "/" + name] = _folder + kFiles + file.sha256;
     package::Replace(std::move(places));
 }
 
@@ -137,8 +159,10 @@ Task<std::optional<RemoteContent::Names>> RemoteContent::Ask() {
         if (!answer.IsOk()) throw std::runtime_error(Reason(answer));
         ContentCatalogue offered = ContentCatalogue::Parse(ContentKey::Check(answer.body, _source.publicKey));
         if (offered.game != _source.game) throw std::runtime_error("it is for version " + offered.game);
-        // An older one comes from somebody who kept it.
-        co_return offered.version < _installed.version ? Names() : co_await Compare(std::move(offered));
+        // An older one comes from somebody who kept it, or the game did not come up with it.
+        if (offered.version < _installed.version) co_return Names();
+        if (IsPutOff(offered.version)) throw std::runtime_error("it was fetched in vain, and is tried again after a day");
+        co_return co_await Compare(std::move(offered));
     } catch (const TaskCancelled&) {
         throw;
     } catch (const std::exception& failure) {
@@ -153,21 +177,23 @@ Task<RemoteContent::Names> RemoteContent::Compare(ContentCatalogue offered) {
         std::vector<ContentFile> missing;
         std::int64_t size = 0;
     };
-    Result result = co_await The<Workers>().Run(
-        [offered = std::move(offered), package = The<Assets>().Folder() + "/", folder = _folder + kFiles, disk = _disk] {
-            Result result{{offered.game, offered.version, {}}, {}, 0};
-            std::set<std::string> seen;
-            for (auto& [name, file] : offered.files) {
-                const auto original = package::ReadOriginal(package + name);
-                if (original && ContentFile::Of(*original) == file) continue;
-                result.changed.files[name] = file;
-                const std::string place = folder + file.sha256;
-                if (!seen.insert(file.sha256).second || IsSound(*disk, place, file)) continue;
-                result.missing.push_back(file);
-                result.size += std::max<std::int64_t>(file.size - SizeOf(place + kPart), 0);
-            }
-            return result;
-        });
+    Result result = co_await The<Workers>().Run([offered = std::move(offered), package = The<Assets>().Folder() + "/",
+                                                 folder = _folder + kFiles, disk = _disk, needed = _needed]() mutable {
+        Result result{{offered.game, offered.version, {}}, {}, 0};
+        std::set<std::string> seen;
+        for (auto& [name, file] : offered.files) {
+            const auto original = package::ReadOriginal(package + name);
+            if (original && ContentFile::Of(*original) == file) continue;
+            result.changed.files[name] = file;
+            const std::string place = folder + file.sha256;
+            if (!seen.insert(file.sha256).second || IsSound(*disk, place, file)) continue;
+            result.missing.push_back(file);
+            result.size += std::max<std::int64_t>(file.size - SizeOf(place + kPart), 0);
+        }
+        needed.merge(seen);
+        KeepOnly(*disk, folder, needed);
+        return result;
+    });
     _found = std::move(result.changed);
     _missing = std::move(result.missing);
     _size = result.size;
@@ -192,6 +218,7 @@ Task<bool> RemoteContent::Download() {
 
 Task<bool> RemoteContent::Fetch() {
     if (_check.IsPending()) co_await _check.Ended();
+    bool isRefused = false, isDamaged = false;
     try {
         for (; !_missing.empty(); _missing.pop_back()) co_await FetchFile(_missing.back());
         if (_found != _installed) co_await Install();
@@ -200,14 +227,47 @@ Task<bool> RemoteContent::Fetch() {
         throw;
     } catch (const std::exception& failure) {
         LogWarning("the download of new content has stopped: {}", failure.what());
+        isRefused = dynamic_cast<const std::system_error*>(&failure);  // by the device
+        isDamaged = dynamic_cast<const DamagedThere*>(&failure);
     }
+    if (isRefused || isDamaged) co_await GiveUp(isDamaged);
     co_return false;
+}
+
+// Without room, what has come goes too.
+Task<> RemoteContent::GiveUp(bool hasRoom) {
+    std::string failed;
+    if (hasRoom || _received > 0) failed = fmt::format("{} {:.0f}\n", _found.version, The<Clock>().UnixSeconds());
+    _found = _installed;
+    _missing.clear();
+    co_await The<Workers>().Run([disk = _disk, folder = _folder, needed = _needed, hasRoom, failed] {
+        try {
+            if (!hasRoom) KeepOnly(*disk, folder + kFiles, needed);
+            if (!failed.empty()) disk->Replace(folder + kFailed, failed);
+        } catch (const std::exception& refusal) {
+            LogWarning("the download cannot be cleared away: {}", refusal.what());
+        }
+    });
+}
+
+bool RemoteContent::IsPutOff(std::int64_t version) const {
+    std::int64_t failed = 0;
+    double time = 0;
+    std::ifstream(_folder + kFailed) >> failed >> time;
+    return failed == version && std::abs(The<Clock>().UnixSeconds() - time) < kDay;
+}
+
+void RemoteContent::CheckRoom() const {
+    if (_disk->Room(_folder) < _size - _received + kReserve)
+        throw std::system_error(std::make_error_code(std::errc::no_space_on_device), "the saves need what is left");
 }
 
 Task<> RemoteContent::FetchFile(ContentFile file) {
     const std::string place = _folder + kFiles + file.sha256, part = place + kPart;
-    for (bool isSecondTime = false;; isSecondTime = true) {
+    // What an earlier run has begun may have suffered here.
+    for (bool isOld = SizeOf(part) > 0;; isOld = false) {
         for (std::int64_t size; (size = SizeOf(part)) < file.size;) {
+            CheckRoom();
             std::string more = co_await FetchPart(file, size);
             _received += std::int64_t(more.size());
             co_await The<Workers>().Run([disk = _disk, part, more = std::move(more)] { disk->Append(part, more); });
@@ -218,7 +278,7 @@ Task<> RemoteContent::FetchFile(ContentFile file) {
             return true;
         });
         if (isSound) co_return;
-        if (isSecondTime) throw std::runtime_error(file.sha256 + " is damaged on the server");
+        if (!isOld) throw DamagedThere(file);
         _size += file.size;
     }
 }
@@ -234,6 +294,7 @@ Task<std::string> RemoteContent::FetchPart(ContentFile file, std::int64_t from) 
         const auto length = std::int64_t(answer.body.size());
         if (answer.status == 206 && length == size) co_return std::move(answer.body);
         if (answer.status == 200 && length == file.size) co_return answer.body.substr(std::size_t(from));  // it knows no parts
+        if (length > 0 ? answer.IsOk() : answer.isTooLarge) throw DamagedThere(file);
         const bool isRefused = answer.status >= 400 && answer.status < 500;
         if (isRefused || tries == kMostTries) throw std::runtime_error(Reason(answer));
         co_await DelayUnscaled(float(1 << tries));
@@ -241,14 +302,11 @@ Task<std::string> RemoteContent::FetchPart(ContentFile file, std::int64_t from) 
 }
 
 Task<> RemoteContent::Install() {
-    co_await The<Workers>().Run([disk = _disk, folder = _folder, found = _found, used = _used] {
+    co_await The<Workers>().Run([disk = _disk, folder = _folder, found = _found] {
+        disk->Remove(folder + kStarts);  // those of the set before
         disk->Replace(folder + kInstalled, found.Text());
-        std::set<std::string> needed = used;
-        for (auto& [name, file] : found.files) needed.insert(file.sha256);
-        for (auto& file : disk->Files(folder + kFiles))
-            if (!needed.contains(file)) disk->Remove(folder + kFiles + file);
     });
-    _installed = _found;
+    SetInstalled(_found);
 }
 
 }  // namespace engine

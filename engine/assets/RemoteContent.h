@@ -1,6 +1,10 @@
 // New content for the game as it is installed, from a folder on a web server. It comes in parts, so that a cut connection or a
 // kill costs the last part at most. Only when every file of a set is there and sound does the set count, all of it in one
 // step; until then, and whenever something of it is damaged, the game has what it had.
+//
+// The player's saves come first: a set for which the device has no room to spare is not fetched. Nor does he pay for the same
+// failure again and again: a set that was fetched in vain waits for a day, and one with which the game does not come up is
+// never taken again. A newer one is, at once.
 #pragma once
 
 #include <cstdint>
@@ -35,7 +39,7 @@ public:
     // Asks which of the game's files are to change. Empty when that cannot be told; the log says why.
     using Names = std::vector<std::string>;
     Task<std::optional<Names>> Check();
-    // Fetches what Check has found and installs it. False when that has to be tried again, and then goes on where it stopped.
+    // Fetches what Check has found and installs it. False when it has stopped; after a cut connection it goes on from there.
     Task<bool> Download();
     std::int64_t Size() const { return _size; }  // bytes that were still to come at the last Check
     float Progress() const { return _size == 0 ? 1 : float(double(_received) / double(_size)); }
@@ -43,7 +47,7 @@ public:
     // What is installed counts from the next start on. After this it counts now: the next load of each key gives the new content.
     Task<> Use();
 
-    // To be called when the game has come up. After three starts without that, one goes without what is installed: else a bad set
+    // To be called when the game has come up. After three starts without that, what is installed is given up: else a bad set
     // would be the last that a player ever got.
     Task<> Confirm();
 
@@ -54,15 +58,20 @@ private:
     Task<> FetchFile(ContentFile file);
     Task<std::string> FetchPart(ContentFile file, std::int64_t from);
     Task<> Install();
+    Task<> GiveUp(bool hasRoom);
+    void CheckRoom() const;
+    bool IsPutOff(std::int64_t version) const;
     void OpenInstalled();
+    void SetInstalled(ContentCatalogue set);
     void CountStart();
     void Replace();
 
     ContentSource _source;
     const std::string _folder;
     const std::shared_ptr<Disk> _disk;
-    ContentCatalogue _installed, _found;  // with the files alone that are otherwise than in the game's package
-    std::set<std::string> _used;          // the checksums of those that the running game reads
+    // With the files alone that are otherwise than in the game's package. Nothing older than what is installed is ever taken.
+    ContentCatalogue _installed, _found;
+    std::set<std::string> _needed;  // the checksums of those that this run reads, or the next
     std::vector<ContentFile> _missing;
     std::int64_t _size = 0, _received = 0;
     Task<std::optional<Names>> _check;

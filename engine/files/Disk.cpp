@@ -1,9 +1,11 @@
 #include "engine/files/Disk.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <limits>
 #include <system_error>
 #include <thread>
 
@@ -102,6 +104,12 @@ void Disk::Remove(const std::string& file) {
         SyncFolderOf(file);
     else if (errno != ENOENT)
         Fail(file);
+}
+
+std::int64_t Disk::Room(const std::string& folder) {
+    std::filesystem::create_directories(folder);
+    constexpr std::uintmax_t kUnknown = std::numeric_limits<std::int64_t>::max();
+    return std::int64_t(std::min(std::filesystem::space(folder).available, kUnknown));
 }
 
 void Disk::Replace(const std::string& file, std::string_view content) {

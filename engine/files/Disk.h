@@ -1,6 +1,7 @@
 // The steps by which the store touches the disk. They stand apart so that a test can fail or stop between any two of them.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -19,6 +20,7 @@ public:
     virtual void Append(const std::string& file, std::string_view content);
     virtual void Rename(const std::string& from, const std::string& to);  // in one step, also over an older file
     virtual void Remove(const std::string& file);
+    virtual std::int64_t Room(const std::string& folder);  // bytes that may still be written there
 
     void Replace(const std::string& file, std::string_view content);  // in one step: all of it is there, or the older file
 };

@@ -120,7 +120,11 @@ struct Transfer {
         if (result == CURLE_OK)
             curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
         else
-            answer = {0, IsTooLarge() ? "the answer is too large" : *error ? error : curl_easy_strerror(result), ""};
+            answer = {0,
+                      IsTooLarge() ? "the answer is too large"
+                      : *error     ? error
+                                   : curl_easy_strerror(result),
+                      "", IsTooLarge()};
         answer.status = int(status);
         done.Set(std::move(answer));
     }

@@ -27,6 +27,7 @@ struct HttpAnswer {
     int status = 0;     // 0 when no whole answer came
     std::string error;  // why, in that case
     std::string body;
+    bool isTooLarge = false;  // that is why
     bool IsOk() const { return status >= 200 && status < 300; }
 };
 

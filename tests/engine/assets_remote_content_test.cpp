@@ -47,6 +47,30 @@ struct DyingDisk : FullDisk {
     bool wasTorn = false;
 };
 
+// A device on which others take room, too.
+struct SmallDisk : Disk {
+    SmallDisk(std::filesystem::path folder, std::int64_t size) : folder(std::move(folder)), size(size) {}
+    std::int64_t Room(const std::string&) override {
+        std::int64_t room = size;
+        for (auto& file : std::filesystem::recursive_directory_iterator(folder))
+            if (file.is_regular_file()) room -= std::int64_t(file.file_size());
+        return room;
+    }
+    void Write(const std::string& file, std::string_view content) override {
+        Spend(file, content);
+        Disk::Write(file, content);
+    }
+    void Append(const std::string& file, std::string_view content) override {
+        Spend(file, content);
+        Disk::Append(file, content);
+    }
+    void Spend(const std::string& file, std::string_view content) {
+        if (Room("") < std::int64_t(content.size())) throw std::system_error(ENOSPC, std::generic_category(), file);
+    }
+    const std::filesystem::path folder;
+    std::atomic<std::int64_t> size;
+};
+
 struct RemoteContentTest : testing::Test {
     RemoteContentTest() {
         setenv("no_proxy", "*", 1);
@@ -87,6 +111,8 @@ struct RemoteContentTest : testing::Test {
             files[name] = package::Read(assets.Folder() + "/" + name).value_or("");
         return files;
     }
+
+    void WaitForADay() { clock.SetUnixSeconds(clock.UnixSeconds() + 24 * 60 * 60); }
 
     static std::string Noise(std::size_t size) {
         std::string text(size, ' ');
@@ -141,6 +167,8 @@ TEST_F(RemoteContentTest, CountsFromTheNextStartOnOrAsSoonAsItIsToBeUsed) {
     EXPECT_EQ(Read(), NewContent()) << "the running game still reads the files of the set before";
     Start();
     EXPECT_EQ(Read(), kPackage);
+    EXPECT_EQ(Await(content->Check()), RemoteContent::Names());
+    EXPECT_EQ(Disk().Files(contentFolder + "/files"), std::vector<std::string>()) << "nobody needs them any longer";
 }
 
 TEST_F(RemoteContentTest, GoesOnWhereACutConnectionStoppedIt) {
@@ -184,6 +212,7 @@ TEST_F(RemoteContentTest, TakesNothingElseFromAServer) {
         server.SetFault(always(reply));
         EXPECT_FALSE(Update()) << reply.text;
         EXPECT_EQ(Read(), kPackage) << reply.text;
+        WaitForADay();
     }
     server.SetFault(nullptr);
     EXPECT_TRUE(Update()) << "what came damaged is fetched again";
@@ -263,19 +292,98 @@ TEST_F(RemoteContentTest, WaitsForRoomOnTheDisk) {
     EXPECT_FALSE(Update());
     EXPECT_EQ(Read(), kPackage);
     left = FullDisk::kRoom;
-    EXPECT_TRUE(Await(content->Download()));
+    EXPECT_TRUE(Update());
     Start();
     EXPECT_EQ(Read(), NewContent());
 }
 
-TEST_F(RemoteContentTest, PutsADamagedSetAsideAndFetchesWhatIsDamagedAgain) {
+TEST_F(RemoteContentTest, LeavesRoomForTheSaves) {
+    constexpr std::int64_t kMegabyte = 1 << 20;
+    const auto disk = std::make_shared<SmallDisk>(folder.path, 6 * kMegabyte);
+    Start(disk);
+    for (int start = 0; start < 2; ++start) EXPECT_FALSE(Update());
+    EXPECT_EQ(server.sent, 0);
+
+    // It is enough at first; then the player takes a film.
+    disk->size = 18 * kMegabyte;
+    const std::int64_t before = disk->Room("");
+    server.SetFault([&](auto&, auto&) -> std::optional<WebServer::Reply> {
+        if (server.sent > 500'000) disk->size = 16 * kMegabyte;
+        return std::nullopt;
+    });
+    EXPECT_FALSE(Update());
+    EXPECT_GE(disk->Room(""), before - 2 * kMegabyte - 100) << "what cannot be finished is thrown away";
+
+    // What he frees stays free, for a day at least.
+    disk->size = 30 * kMegabyte;
+    server.SetFault(nullptr);
+    server.sent = 0;
+    Start(disk);
+    EXPECT_FALSE(Update());
+    EXPECT_EQ(server.sent, 0);
+    WaitForADay();
+    EXPECT_TRUE(Update());
+    Start(disk);
+    EXPECT_EQ(Read(), NewContent());
+}
+
+// The player pays for what comes.
+TEST_F(RemoteContentTest, FetchesWhatIsDamagedOnTheServerOnceADay) {
+    std::int64_t version = 1;
+    for (auto& reply : std::vector<WebServer::Reply>{WebServer::Answer("206 Partial Content", "", "bad shop"),
+                                                     WebServer::Answer("200 OK", "", "another shop"),
+                                                     {"HTTP/1.1 200 OK\r\n\r\n", std::string(10'000, 'a')}}) {
+        server.Publish(++version, {{"Shop.page", "new shop"}});
+        std::atomic<int> questions = 0;
+        server.SetFault([&](auto& path, auto&) -> std::optional<WebServer::Reply> {
+            return path.starts_with("/files/") && ++questions ? std::optional(reply) : std::nullopt;
+        });
+        for (int start = 0; start < 3; ++start) {
+            EXPECT_FALSE(Update());
+            Start();
+        }
+        EXPECT_EQ(questions, 1) << reply.text;
+        WaitForADay();
+        EXPECT_FALSE(Update());
+        EXPECT_EQ(questions, 2) << reply.text;
+    }
+    server.SetFault(nullptr);
+    EXPECT_FALSE(Update());
+    server.Publish(++version, kNew);
+    EXPECT_TRUE(Update()) << "a newer set need not wait";
+}
+
+TEST_F(RemoteContentTest, ASetWithWhichTheGameDoesNotComeUpIsNeverTakenAgain) {
+    ASSERT_TRUE(Update());
+    for (int start = 0; start < 3; ++start) {
+        Start();
+        EXPECT_EQ(Read(), NewContent());
+    }
+    for (int start = 0; start < 5; ++start) {
+        Start();
+        EXPECT_EQ(Read(), kPackage);
+        EXPECT_EQ(Await(content->Check()), RemoteContent::Names());
+    }
+    server.Publish(2, {{"Shop.page", "a better shop"}});
+    ASSERT_TRUE(Update());
+    for (int start = 0; start < 5; ++start) {
+        Start();
+        EXPECT_EQ(Read().at("Shop.page"), "a better shop");
+        Await(content->Confirm());
+    }
+}
+
+TEST_F(RemoteContentTest, GoesWithoutADamagedSetAndFetchesWhatIsDamagedAgain) {
+    server.Publish(3, kNew);
     ASSERT_TRUE(Update());
     const std::string shop = "content/files/" + ContentFile::Of("new shop").sha256;
     for (const char* damage : {"new shoq", ""}) {
         folder.Write(shop, damage);
         Start();
         EXPECT_EQ(Read(), kPackage);
-        EXPECT_EQ(folder.Read(shop + ".damaged"), damage);
+        server.Publish(2, {{"Shop.page", "an older shop"}});
+        EXPECT_EQ(Await(content->Check()), RemoteContent::Names());
+        server.Publish(3, kNew);
         server.sent = 0;
         EXPECT_TRUE(Update());
         EXPECT_EQ(server.sent, 8);

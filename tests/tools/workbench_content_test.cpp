@@ -138,22 +138,24 @@ TEST_F(ContentTest, ASetThatThisBuildCannotReadKeepsNobodyOutForGood) {
     Start();
     EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 1; }));
     End();
-    server.Publish(2, {{kPage, PageWith("Better now")}}, PLUMORA_VERSION);
     int failures = 0;
-    for (; failures < 10; ++failures) {
+    for (int i = 0; i < 8; ++i) {
         try {
             Start();
-            break;
         } catch (const std::runtime_error&) {
-            End();
+            ++failures;
         }
+        End();
     }
-    EXPECT_EQ(failures, 3);
+    EXPECT_EQ(failures, 3) << "and never again";
+    server.Publish(2, {{kPage, PageWith("Better now")}}, PLUMORA_VERSION);
+    Start();
     EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 2; }));
     for (int i = 0; i < 5; ++i) {
         End();
         Start();
         EXPECT_EQ(TitleOfPause(), "Better now");
+        EXPECT_TRUE(Until([&] { return !fs::exists(stage->saveFolder + "/.downloads/content/starts"); })) << "it is up";
     }
 }
 

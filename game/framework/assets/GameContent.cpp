@@ -14,12 +14,17 @@ namespace {
 
 void Read(JsonFields& from, ContentSettings& to) { from("address", to.address)("publicKey", to.publicKey); }
 
-engine::Task<> ConfirmWhenUp(engine::RemoteContent& content) {
-    co_await engine::Until([] { return Dador::GetPage("TileMatchGame/UITileGame") != nullptr; });
-    co_await content.Confirm();
-}
+// A level that cannot be laid out soon brings the loading page back.
+bool CanPlay() { return Dador::GetPage("TileMatchGame/UITileGame") && !Dador::GetPage("Loading/UILoading"); }
 
 engine::Task<> BringNewContent(engine::RemoteContent& content) {
+    constexpr float kProof = 2;  // seconds of play
+    do {
+        co_await engine::Until(&CanPlay);
+        co_await engine::Delay(kProof);
+    } while (!CanPlay());
+    co_await content.Confirm();
+
     while (!The<engine::Http>().IsReachable()) co_await engine::Delay(10);
     const auto changed = co_await content.Check();
     if (changed && !changed->empty() && co_await content.Download())
@@ -28,9 +33,7 @@ engine::Task<> BringNewContent(engine::RemoteContent& content) {
 
 const StartUp step(StartStep::Effects, [] {
     auto* content = engine::RemoteContent::Find();
-    if (!content || !content->HasServer()) return;
-    ConfirmWhenUp(*content).Forget();
-    BringNewContent(*content).Forget();
+    if (content && content->HasServer()) BringNewContent(*content).Forget();
 });
 
 }  // namespace
