@@ -5,6 +5,7 @@
 
 #include "engine/core/Number.h"
 #include "engine/net/Http.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/util/JsonFields.h"
@@ -51,6 +52,8 @@ engine::Task<> OnlineConfigManager::FetchOnlineConfig() {
         if (!settings.address.empty()) engine::LogError("the online configuration needs an address with https");
         co_return;
     }
+    // Nobody is called before the player knows what the game does with his data.
+    co_await engine::Until(&PlayerPrefsData::GetIsAttOpened);
     const std::string query = "?key=" + settings.apiKey + "&version=1.1.4&source=default";
     const engine::HttpAnswer answer = co_await The<engine::Http>().Send({.url = settings.address + "/api/config" + query});
     if (!answer.IsOk()) co_return;

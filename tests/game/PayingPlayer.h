@@ -41,7 +41,7 @@ public:
         PurchaseProductMgr::Instance().Init();
         IapMgr::Instance().Init();
         PayOrderFlow::Instance().Init();
-        IapMgr::Instance().LoginSequence().Forget();
+        IapMgr::Instance().LoginOfBuyer();
     }
     ~PayingPlayer() override {
         PayOrderFlow::openPaymentPage = &engine::device::OpenAddress;
@@ -60,6 +60,10 @@ public:
     }
     void Buy(const std::string& storeId) { PayOrderFlow::Instance().BuyProduct(Row(storeId)); }
     void Tap(const PageBase& page, const std::string& element) { input.TapObject(*page.Object().Find("root_node/" + element)); }
+    void Login() {
+        Await(Client().Login());
+        Wait(3);
+    }
     IapMgr& Client() const { return IapMgr::Instance(); }
 
     std::atomic<int> room = FullDisk::kRoom;  // 0: the disk refuses, or the battery is empty

@@ -4,6 +4,7 @@
 
 #include "engine/net/Http.h"
 #include "game/data/OnlineConfigManager.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/util/PrefsUtil.h"
@@ -33,6 +34,7 @@ protected:
         RegisterOnlineConfig(stage.assets);
         SetAddress("https://config.example");
         Dador::Initialize();
+        PlayerPrefsData::SetIsAttOpened(true);
     }
     ~RemoteConfigTest() override { Dador::Shutdown(); }
 

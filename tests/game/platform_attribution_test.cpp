@@ -3,6 +3,7 @@
 
 #include "engine/net/Http.h"
 #include "game/data/OnlineConfigManager.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/platform/AbUserMgr.h"
@@ -67,6 +68,7 @@ TEST_F(AttributionTest, TheGroupsScaleFollowsTheOnlineConfigurationWhereThatMake
     stage.folder.Write("assets/Dador/Settings/OnlineConfigSettings.json",
                        R"({"address": "https://config.example", "apiKey": "secret"})");
     ConfigServer server;
+    PlayerPrefsData::SetIsAttOpened(true);
     PrefsUtil::SetInt(AbUserMgr::AbUserKey, 1);
     AbUserMgr::Instance().Init();
     auto& config = engine::SceneObject::Create("config").Add<OnlineConfigManager>();

@@ -23,7 +23,7 @@ constexpr const char* kLogin = "login";
 
 const LoadHook settingsHook(LoadMoment::BeforeFirstScene, [] { RegisterIapSettings(The<engine::Assets>()); });
 const StartUp records(StartStep::AccountClient, [] { IapMgr::Instance().Init(); });
-const StartUp login(StartStep::Shop, [] { IapMgr::Instance().LoginSequence().Forget(); });
+const StartUp login(StartStep::Shop, [] { IapMgr::Instance().LoginOfBuyer(); });
 
 const IapSettings& Settings() { return SettingsBase::GetSettingsOrDefaults<IapSettings>(); }
 
@@ -36,6 +36,10 @@ void RegisterIapSettings(engine::Assets& assets) { RegisterSettings<IapSettings,
 void IapMgr::Init() {
     UserData = IapUserData::CreateInstance();
     PayData = IapPayData::CreateInstance();
+}
+
+void IapMgr::LoginOfBuyer() {
+    if (UserData->HasOrdered) LoginSequence().Forget();
 }
 
 // Payments go over safe connections only.

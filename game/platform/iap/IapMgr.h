@@ -1,7 +1,8 @@
 // The game's line to its account and payment server. It opens the installation's account, tells what is sold, and takes and
 // confirms web orders; PayOrderFlow decides what becomes of them.
 //
-// Nothing in the game waits for it. Without a server's address it rests, and what cannot be asked now is asked later.
+// Nothing in the game waits for it. It speaks to its server only when the player buys something there, and at each start from
+// then on: nobody else needs an account. Without a server's address it rests, and what cannot be asked now is asked later.
 #pragma once
 
 #include <optional>
@@ -21,7 +22,8 @@ public:
     std::unique_ptr<IapPayData> PayData;
     ServerClock DateTime;
 
-    void Init();  // loads the records
+    void Init();          // loads the records
+    void LoginOfBuyer();  // at the start, and only for somebody who has ordered before
     static bool HasServer();
     bool HasInit() const { return _hasInit; }  // a login has succeeded in this run
     bool IsLoggedIn() const { return _hasInit && !_isTokenRefused; }

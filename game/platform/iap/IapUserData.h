@@ -13,6 +13,7 @@ public:
     std::string Token;   // of the last login
     std::string Adid;    // from the attribution service, if the player has allowed it
     std::string CountryCode;
+    bool HasOrdered = false;  // at the payment server, once at least
 
     // The server's other counters. The game sends the first two and uses none.
     std::int32_t Coin = 0, Exp = 0, VipLv = 0, PayAmount = 0, GiftCoin = 0, ShowCoin = 0;
@@ -31,6 +32,7 @@ private:
         fields("_gift2EndTimestamp", Gift2EndTimestamp)("_gift2NextTimestamp", Gift2NextTimestamp);
         fields("_gift3EndTimestamp", Gift3EndTimestamp)("_gift3NextTimestamp", Gift3NextTimestamp);
         fields("_showCoin", ShowCoin)("_token", Token)("_adid", Adid)("_countryCode", CountryCode);
+        fields("_hasOrdered", HasOrdered);
     }
 };
 

@@ -78,6 +78,8 @@ Task<bool> PayOrderFlow::CreateOrder(PurchaseCfgEntry row) {
     if (!answer || answer->order_no.empty() || !answer->pay_url.starts_with("https://")) co_return false;
     // Nobody shall pay for an order that brings something else, or nothing more.
     if (IsOrderDealt(answer->order_no) || client.PayData->Find(answer->order_no)) co_return false;
+    client.UserData->HasOrdered = true;
+    client.UserData->Save();
     if (!client.PayData->Add({answer->order_no, productId})) {
         client.PayData->Remove(answer->order_no);
         co_return false;
