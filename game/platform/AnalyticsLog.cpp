@@ -1,8 +1,11 @@
 #include "game/platform/AnalyticsLog.h"
 
+#include <filesystem>
 #include <nlohmann/json.hpp>
 
+#include <fcntl.h>
 #include <spdlog/sinks/rotating_file_sink.h>
+#include <unistd.h>
 
 #include "engine/core/Log.h"
 #include "engine/files/Store.h"
@@ -33,6 +36,20 @@ Json ToJson(const AnalyticsProps& properties) {
     Json json = Json::object();
     for (const auto& [key, value] : properties) json[key] = std::visit(ValueToJson(), value);
     return json;
+}
+
+// For its owner alone, like the saves; so is what an earlier version has left.
+spdlog::file_event_handlers Private() {
+    spdlog::file_event_handlers handlers;
+    handlers.before_open = [](const std::string& file) {
+        close(open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600));
+        for (const std::size_t age : {0u, 1u}) {
+            std::error_code missing;
+            const auto name = spdlog::sinks::rotating_file_sink_st::calc_filename(file, age);
+            std::filesystem::permissions(name, std::filesystem::perms(0600), missing);
+        }
+    };
+    return handlers;
 }
 
 std::string Dump(const Json& json, int indent) { return json.dump(indent, ' ', false, Json::error_handler_t::replace); }
@@ -79,7 +96,7 @@ void AnalyticsLog::WriteLine(const std::string& line) {
     try {
         if (!_files->events) {
             _files->events = std::make_unique<spdlog::sinks::rotating_file_sink_st>(
-                The<engine::Store>().Folder() + "/" + kEventFile, kLargestFile, 1);
+                The<engine::Store>().Folder() + "/" + kEventFile, kLargestFile, 1, false, Private());
             _files->events->set_pattern("%v");
         }
         _files->events->log(spdlog::details::log_msg({}, spdlog::level::info, line));

@@ -47,6 +47,17 @@ TEST_F(AnalyticsTest, WritesOneReadableLineAnEvent) {
               "2024-03-10 15:30:01 spin {}\n");
 }
 
+TEST_F(AnalyticsTest, IsForNobodyElseToRead) {
+    stage.folder.Write("save/analytics.log", "earlier\n");
+    stage.folder.Write("save/analytics.1.log", "and before\n");
+    SdkManager::InitSdk();
+    const auto mode = [&](const char* file) { return std::filesystem::status(stage.folder.path / "save" / file).permissions(); };
+    for (const char* file : {"analytics.log", "analytics.1.log"}) EXPECT_EQ(mode(file), std::filesystem::perms(0600)) << file;
+    for (std::size_t i = 0; i < 2 * AnalyticsLog::kLargestFile; i += 1000)
+        SdkManager::TaEventLog("event", {{"text", std::string(1000, 'a')}});
+    for (const char* file : {"analytics.log", "analytics.1.log"}) EXPECT_EQ(mode(file), std::filesystem::perms(0600)) << file;
+}
+
 TEST_F(AnalyticsTest, RemembersTheUserFromStartToStart) {
     for (int start = 0; start < 2; ++start) {
         SdkManager::InitSdk();
