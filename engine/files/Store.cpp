@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <chrono>
 #include <condition_variable>
+#include <exception>
 #include <mutex>
 #include <nlohmann/json.hpp>
 #include <set>
 #include <stdexcept>
+#include <system_error>
 #include <thread>
 #include <utility>
 
@@ -20,6 +22,7 @@ namespace {
 
 // The store's own files begin with a dot, which no other file may.
 constexpr const char* kJournals[] = {"/.journal", "/.journal2"};
+constexpr const char* kOldest = "/.oldest";  // the number of a commit: a journal from before it is an old copy
 constexpr const char* kUnfinished = "/.unfinished";
 constexpr const char* kLock = "/.lock";
 constexpr const char* kCommit = ".commit";  // its number, among the files of a journal
@@ -42,6 +45,27 @@ std::string SealOf(std::string_view text) {
     return fmt::format("{:016x} {:016x}\n", text.size(), sum);
 }
 
+// Runs each step, whatever became of those before, and throws what refused first when all are done.
+class Steps {
+public:
+    template <class Step>
+    bool Try(const Step& step) {
+        try {
+            step();
+            return true;
+        } catch (const std::system_error&) {
+            if (!_refusal) _refusal = std::current_exception();
+            return false;
+        }
+    }
+    void End() const {
+        if (_refusal) std::rethrow_exception(_refusal);
+    }
+
+private:
+    std::exception_ptr _refusal;
+};
+
 }  // namespace
 
 struct Store::Worker {
@@ -59,14 +83,16 @@ struct Store::Worker {
     bool hasFailed = false;         // no journal holds what was to be written
     bool isDue = false, isWriting = false, isEnding = false;
 
-    // Which commit each journal holds. It is the writing thread's as long as that is at work.
-    std::int64_t held[2] = {0, 0};
+    // Which commit each journal holds, and the oldest that one may hold. The writing thread's as long as that is at work.
+    std::int64_t held[2] = {0, 0}, oldest = 0;
 
     Worker(std::string inFolder, std::unique_ptr<Disk> onDisk)
         : folder(std::move(inFolder)), disk(std::move(onDisk)), folderLock(folder + kLock) {
         Contents saved;
         for (int journal : {0, 1}) ReadJournal(journal, saved);
-        if (commit == 0) ReadFiles(saved);
+        oldest = std::stoll(ReadSealed(kOldest).value_or("0"));
+        if (commit == 0 || commit < oldest) ReadFiles(saved);
+        commit = std::max(commit, oldest);
         if (!saved.empty()) Add(saved);  // mends what is otherwise on the disk by now
         thread = std::thread([this] { Run(); });
     }
@@ -82,15 +108,9 @@ struct Store::Worker {
 
     // Takes the journal over if it is whole and newer than what is there.
     void ReadJournal(int journal, Contents& saved) {
-        const std::string file = folder + kJournals[journal];
-        const std::string sealed = TryRead(file).value_or("");
-        const std::size_t start = sealed.find('\n') + 1;
-        const std::string_view text = std::string_view(sealed).substr(start);
-        if (start == 0 || sealed.compare(0, start, SealOf(text)) != 0) {
-            if (!sealed.empty()) LogWarning("{} is damaged", file);
-            return;
-        }
-        nlohmann::json files = nlohmann::json::from_msgpack(text);
+        const auto text = ReadSealed(kJournals[journal]);
+        if (!text) return;
+        nlohmann::json files = nlohmann::json::from_msgpack(*text);
         held[journal] = std::stoll(files.value(kCommit, "0"));
         if (held[journal] < commit) return;
         commit = held[journal];
@@ -100,11 +120,22 @@ struct Store::Worker {
             saved[name] = content.is_null() ? std::nullopt : std::optional(content.get<std::string>());
     }
 
-    // Without a journal that knows them all, what the files say counts. An earlier version's journal has no number and
-    // holds only what was to be written last.
+    std::optional<std::string> ReadSealed(const char* name) const {
+        const std::string file = folder + name, sealed = TryRead(file).value_or("");
+        const std::size_t start = sealed.find('\n') + 1;
+        std::string text = sealed.substr(start);
+        if (start > 0 && sealed.compare(0, start, SealOf(text)) == 0) return text;
+        if (!sealed.empty()) LogWarning("{} is damaged", file);
+        return std::nullopt;
+    }
+
+    // Without a journal that is new enough to know them all, what the files say counts. Only an earlier version's, which has no
+    // number and holds what was to be written last, is newer than they are.
     void ReadFiles(Contents& saved) {
+        const bool areNewer = commit < oldest;
         for (const std::string& file : disk->Files(folder))
-            if (IsName(file) && !file.ends_with(".log") && !saved.contains(file)) saved[file] = disk->Read(folder + "/" + file);
+            if (IsName(file) && !file.ends_with(".log") && (areNewer || !saved.contains(file)))
+                saved[file] = disk->Read(folder + "/" + file);
     }
 
     std::optional<std::string> TryRead(const std::string& file) const {
@@ -175,29 +206,42 @@ struct Store::Worker {
         }
     }
 
-    // With the journal the commit is done. The files follow one by one; those that don't stay in the list.
+    // With a journal the commit is done. The files follow one by one; those that don't stay in the list.
     void Write(std::int64_t number, const Contents& all, std::set<std::string>& files) {
         nlohmann::json entries = {{kCommit, std::to_string(number)}};
         for (const auto& [file, content] : all) entries[file] = content ? nlohmann::json(*content) : nlohmann::json();
         std::string text;
         nlohmann::json::to_msgpack(entries, text);
+        const std::int64_t before = std::max(held[0], held[1]);
         const int older = held[0] <= held[1] ? 0 : 1;
-        Replace(folder + kJournals[older], SealOf(text) + text);
-        held[older] = number;
+        Steps steps;
+        const auto writeJournal = [&](int journal) {
+            return steps.Try([&] {
+                WriteSealed(kJournals[journal], text);
+                held[journal] = number;
+            });
+        };
+        // Something may be in the way of the one. The other is replaced in one step, so it can be the only one. Without either
+        // the files are better than nothing.
+        if (!writeJournal(older)) writeJournal(1 - older);
 
-        for (auto file = files.begin(); file != files.end(); file = files.erase(file)) {
-            const std::string path = folder + "/" + *file;
-            const auto& content = all.at(*file);
-            if (!content)
-                disk->Remove(path);
-            else if (TryRead(path) != content)
-                Replace(path, *content);
-        }
+        std::erase_if(files, [&](const std::string& file) { return steps.Try([&] { WriteFile(file, all.at(file)); }); });
+        if (files.empty() && oldest < before)
+            steps.Try([&] {
+                WriteSealed(kOldest, std::to_string(before));
+                oldest = before;
+            });
+        steps.End();
     }
 
-    void Replace(const std::string& file, std::string_view content) const {
-        disk->Write(folder + kUnfinished, content);
-        disk->Rename(folder + kUnfinished, file);
+    void WriteSealed(const char* name, const std::string& text) const { disk->Replace(folder + name, SealOf(text) + text); }
+
+    void WriteFile(const std::string& file, const std::optional<std::string>& content) const {
+        const std::string path = folder + "/" + file;
+        if (!content) return disk->Remove(path);
+        if (TryRead(path) == content) return;
+        disk->Write(folder + kUnfinished, *content);
+        disk->Rename(folder + kUnfinished, path);
     }
 };
 

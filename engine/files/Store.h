@@ -27,8 +27,8 @@ public:
 
 // A worker writes. Each commit puts everything that is saved into one of two journals in turn, under a checksum; then the
 // changed files follow one by one. A start takes the newest journal that is whole, so a kill or a damaged file costs at most
-// the last commit, and never half of one; after a Flush it costs nothing. Only without journals do the files count: remove
-// both before you edit one by hand.
+// the last commit, and never half of one; after a Flush it costs nothing. Only when both journals are lost, or what is left is
+// an old copy, do the files count: remove both before you edit one by hand.
 //
 // Files are named relative to the folder, "GameSaveData/CheckInData"; names that lead out of it or begin with a dot
 // throw std::invalid_argument.

@@ -130,8 +130,8 @@ TEST_F(StoreTest, TellsARecordThatWentBeforeItWasSaved) {
 }
 
 TEST_F(StoreTest, LosesNothingWhenTheDiskRefuses) {
-    // 2 steps for the journal, 2 for each file and 2 for the other journal: every one of them refuses once.
-    for (int steps = 0; steps < 8; ++steps) {
+    // 2 steps for the journal, 2 for each file, 2 for the other journal and 2 for the number: every one of them refuses once.
+    for (int steps = 0; steps < 10; ++steps) {
         SCOPED_TRACE(steps);
         const std::string place = path + "/" + std::to_string(steps);
         const LogWatch log;
@@ -173,7 +173,7 @@ TEST_F(StoreTest, TriesAgainByItself) {
 }
 
 TEST_F(StoreTest, KeepsADeedTogetherWhereverPowerIsLost) {
-    constexpr int kStepsOfADeed = 8;
+    constexpr int kStepsOfADeed = 10;
     for (int step = 1; step <= 3 * kStepsOfADeed; ++step) {
         SCOPED_TRACE(step);
         const std::string place = path + "/" + std::to_string(step);
@@ -223,6 +223,80 @@ TEST_F(StoreTest, ReadsWhatEarlierVersionsLeft) {
             EXPECT_EQ(store.Read("c"), std::nullopt);
         }
         std::filesystem::remove_all(folder.path / "torn");
+    }
+}
+
+// Power is lost anywhere, and before the next start anything may have happened to each journal and to the files: half of a backup
+// was copied back, the disk has damaged one, something lies in its place.
+TEST_F(StoreTest, FindsTheNewestThatIsLeftWhateverHappenedToJournalsAndFiles) {
+    enum Fate { Whole, Torn, Missing, Old, Blocked, kFates };
+    const std::vector<std::string> kFiles{"a", "Saves/b", "Saves/c"}, kJournals{".journal", ".journal2"};
+    std::mt19937 random(1);
+    const auto chance = [&](int most) { return int(random() % unsigned(most)); };
+    const auto read = [](const auto& from, const std::string& file) { return std::atoi(from.Read(file).value_or("0").c_str()); };
+    const auto copy = [&](const std::string& from, const std::string& to) {
+        if (std::filesystem::exists(folder.path / from)) folder.Write(to, folder.Read(from));
+    };
+
+    for (int round = Soak::Rounds(100, 3000); round > 0; --round) {
+        std::filesystem::remove_all(folder.path / "now");
+        std::filesystem::remove_all(folder.path / "old");
+        int deed = 0, old = 0, settled = 0, safe = 0;
+        std::atomic<int> steps = FullDisk::kRoom;
+        {
+            Store store(path + "/now", std::make_unique<FullDisk>(steps));
+            const auto play = [&](int deeds) {
+                for (; deeds > 0; --deeds) {
+                    ++deed;
+                    for (auto& file : kFiles) store.Put(file, std::to_string(deed));
+                    if (chance(2) || deeds == 1)
+                        safe = store.Flush() ? deed : safe;
+                    else
+                        store.Commit();
+                }
+            };
+            play(1 + chance(3));
+            old = deed;
+            std::filesystem::copy(folder.path / "now", folder.path / "old", std::filesystem::copy_options::recursive);
+            play(1 + chance(5));
+            settled = deed;
+            steps = chance(14);  // the rest never reaches the disk
+            play(chance(3));
+        }
+
+        Fate fates[2];
+        for (int journal : {0, 1}) {
+            const std::string file = "now/" + kJournals[std::size_t(journal)];
+            const std::string text = folder.Read(file);
+            fates[journal] = Fate(chance(kFates));
+            if (fates[journal] != Whole) std::filesystem::remove(folder.path / file);
+            if (fates[journal] == Torn) folder.Write(file, text.substr(0, text.size() * std::size_t(chance(100)) / 100));
+            if (fates[journal] == Old) copy("old/" + kJournals[std::size_t(journal)], file);
+            if (fates[journal] == Blocked) folder.Write(file + "/in the way", "");
+        }
+        const bool areFilesOld = chance(3) == 0;
+        if (areFilesOld)
+            for (auto& file : kFiles) copy("old/" + file, "now/" + file);
+        SCOPED_TRACE(fmt::format("deed {}, safe {}, old {}, journals {} and {}, files {}", deed, safe, old, int(fates[0]),
+                                 int(fates[1]), areFilesOld));
+
+        const bool hasJournal = fates[0] == Whole || fates[1] == Whole;
+        const int least = fates[0] == Whole && fates[1] == Whole ? safe : settled;
+        int found = 0;
+        {
+            Store store(path + "/now");
+            for (auto& file : kFiles) {
+                const int value = read(store, file);
+                if (hasJournal && file != kFiles.front()) ASSERT_EQ(value, found) << "half a deed";
+                found = value;
+                if (hasJournal || !areFilesOld) ASSERT_GE(value, least) << file;
+            }
+            store.Put("a", "next");
+            ASSERT_EQ(store.Flush(), fates[0] != Blocked || fates[1] != Blocked);
+        }
+        const Store again(path + "/now");
+        ASSERT_EQ(again.Read("a"), "next");
+        ASSERT_EQ(read(again, "Saves/c"), found);
     }
 }
 
