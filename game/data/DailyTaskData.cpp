@@ -17,27 +17,38 @@ void DailyTaskData::OnNewDay() {
     isSignIn = false;
     curActive = 0;
     isGetGift.assign(kChestPoints.size(), false);
-    for (DailyTaskCfgEntryActive& task : dailyActiveTasks) task = {.ID = task.ID};
+    for (DailyTaskCfgEntryActive& task : dailyActiveTasks) task = {.ID = task.ID, .value = task.value, .active = task.active};
 }
 
 // Nothing is lost by staying away: who has finished a task is owed its reward, and that of the chests it opens.
 void DailyTaskData::KeepFinished() {
-    for (const DailyTaskCfgEntryActive& task : dailyActiveTasks) {
-        if (!CanClaim(task)) continue;
-        Counter::Add(curActive, GetTaskCfg(task.ID).active);
-        Counter::Add(DueDiamonds, FixedPrizes::kDailyTask.Draw());
-    }
+    for (const DailyTaskCfgEntryActive& task : dailyActiveTasks)
+        if (CanClaim(task)) KeepReward(task);
     for (int chest = 0; chest < int(kChestPoints.size()); ++chest)
         if (CanOpen(chest)) Counter::Add(DueDiamonds, FixedPrizes::kDailyChest.Draw());
 }
 
+void DailyTaskData::KeepReward(const DailyTaskCfgEntryActive& task) {
+    Counter::Add(curActive, task.active);
+    Counter::Add(DueDiamonds, FixedPrizes::kDailyTask.Draw());
+}
+
 void DailyTaskData::FollowTable(std::shared_ptr<const DailyTaskCfg> table) {
-    std::vector<DailyTaskCfgEntryActive> tasks;
+    std::vector<DailyTaskCfgEntryActive> tasks, before = std::move(dailyActiveTasks);
     for (const DailyTaskCfgEntry& row : table->EntryList()) {
-        const auto known = std::ranges::find(dailyActiveTasks, row.ID, &DailyTaskCfgEntryActive::ID);
-        tasks.push_back(known == dailyActiveTasks.end() ? DailyTaskCfgEntryActive{.ID = row.ID} : *known);
-        tasks.back().curValue = std::min(tasks.back().curValue, row.value);
+        const auto known = std::ranges::find(before, row.ID, &DailyTaskCfgEntryActive::ID);
+        DailyTaskCfgEntryActive& task = tasks.emplace_back(DailyTaskCfgEntryActive{.ID = row.ID});
+        if (known != before.end()) {
+            task = *known;
+            before.erase(known);
+        }
+        const bool isFinished = task.value > 0 && task.curValue >= task.value;
+        task.curValue = isFinished ? row.value : std::min(task.curValue, row.value);
+        task.value = row.value;
+        task.active = row.active;
     }
+    for (const DailyTaskCfgEntryActive& gone : before)  // in doubt, where the aim is not known, the player gets it
+        if (gone.curValue > 0 && CanClaim(gone)) KeepReward(gone);
     dailyActiveTasks = std::move(tasks);
     _table = std::move(table);
 }
@@ -48,14 +59,9 @@ const DailyTaskCfgEntry& DailyTaskData::GetTaskCfg(std::string_view id) const {
 
 void DailyTaskData::Count(std::string_view kind) {
     for (DailyTaskCfgEntryActive& task : dailyActiveTasks) {
-        const DailyTaskCfgEntry& row = GetTaskCfg(task.ID);
-        if (row.des == kind && task.curValue < row.value) ++task.curValue;
+        if (task.curValue < task.value && GetTaskCfg(task.ID).des == kind) ++task.curValue;
     }
     Save();
-}
-
-bool DailyTaskData::CanClaim(const DailyTaskCfgEntryActive& task) const {
-    return !task.isGetReward && task.curValue >= GetTaskCfg(task.ID).value;
 }
 
 bool DailyTaskData::HasGift() const {
@@ -68,7 +74,7 @@ bool DailyTaskData::ClaimTask(std::string_view id) {
     const auto task = std::ranges::find(dailyActiveTasks, id, &DailyTaskCfgEntryActive::ID);
     if (task == dailyActiveTasks.end() || !CanClaim(*task)) return false;
     task->isGetReward = true;
-    Counter::Add(curActive, GetTaskCfg(id).active);
+    Counter::Add(curActive, task->active);
     return Collect(FixedPrizes::kDailyTask);
 }
 

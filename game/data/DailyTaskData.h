@@ -17,8 +17,12 @@ struct DailyTaskCfgEntryActive {
     std::string ID;  // of its row in the table
     std::int32_t curValue = 0;
     bool isGetReward = false;
+    std::int32_t value = 0,
+                 active = 0;  // as its row says. The next table may have none, and earlier versions' files have neither
 
-    void Fields(SavedFields& fields) { fields("ID", ID)("curValue", curValue)("isGetReward", isGetReward); }
+    void Fields(SavedFields& fields) {
+        fields("ID", ID)("curValue", curValue)("isGetReward", isGetReward)("value", value)("active", active);
+    }
 };
 
 class DailyTaskData : public PrizeRecord {
@@ -26,19 +30,20 @@ public:
     static constexpr std::array kChestPoints{20, 40, 60, 80, 100};  // that open each chest
 
     static std::unique_ptr<DailyTaskData> CreateInstance() { return LoadOrCreate<DailyTaskData>(); }
-    void FollowTable(std::shared_ptr<const DailyTaskCfg> table);  // one entry for each row, also when they have changed
+    // One entry for each row, also when they have changed. What was finished stays so, and is due when its row has gone.
+    void FollowTable(std::shared_ptr<const DailyTaskCfg> table);
 
     std::vector<DailyTaskCfgEntryActive> dailyActiveTasks;
     std::int32_t curActive = 0;  // activity points
     std::vector<bool> isGetGift = std::vector<bool>(kChestPoints.size());
     bool isSignIn = false;
-    std::int32_t DueDiamonds = 0;  // for what was finished on days before and never collected
+    std::int32_t DueDiamonds = 0;  // for what was finished and can no longer be collected
 
     const DailyTaskCfgEntry& GetTaskCfg(std::string_view id) const;  // of a task above
     void Count(std::string_view kind);                               // "Game_DaliyTask1": one more of what such tasks ask for
 
     // What waits to be collected. Collecting it notes its prize, once; false when there is nothing.
-    bool CanClaim(const DailyTaskCfgEntryActive& task) const;
+    bool CanClaim(const DailyTaskCfgEntryActive& task) const { return !task.isGetReward && task.curValue >= task.value; }
     bool CanOpen(int chest) const { return !isGetGift[chest] && curActive >= kChestPoints[chest]; }
     bool HasGift() const;  // any of it
     bool ClaimTask(std::string_view id);
@@ -50,6 +55,7 @@ private:
     void OnLoaded() override;
     void OnNewDay() override;
     void KeepFinished();
+    void KeepReward(const DailyTaskCfgEntryActive& task);
     bool Collect(const FixedPrize& prize);
     void GameFields(SavedFields& fields) override;
 

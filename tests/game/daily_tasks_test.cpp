@@ -178,17 +178,29 @@ TEST_F(DailyTasksTest, WhatWasFinishedAndNotCollectedIsHandedOverOnceOnALaterDay
     EXPECT_EQ(ownedOrDue(), before + kept) << "nothing was done meanwhile";
 }
 
-TEST_F(DailyTasksTest, AnotherTableTakesOverHowFarEachIsAndNoneGoesBeyondItsAim) {
-    FinishAll();
-    Data().FollowTable(
-        ReadTable<DailyTaskCfg>("ID    des              value  active\n"
-                                "more  Game_DaliyTask1  3      30\n"
-                                "new   Game_DaliyTask2  1      70\n",
-                                ""));
+TEST_F(DailyTasksTest, AnotherTableTakesOverHowFarEachIsAndTakesNothingFinishedAway) {
+    Match(3);
+    Dador::Publish(EventKeys::EventPassCorrespondingLevel);
+    const auto follow = [this](const std::string& rows) {
+        Data().FollowTable(ReadTable<DailyTaskCfg>("ID    des              value  active\n" + rows, ""));
+    };
+    follow("some   Game_DaliyTask1  5  30\nmore  Game_DaliyTask1  9  30\nnew  Game_DaliyTask2  1  70\n");
     const auto& all = Data().dailyActiveTasks;
-    ASSERT_EQ(all.size(), 2u);
-    EXPECT_EQ(all[0].curValue, 3);
-    EXPECT_EQ(all[1].curValue, 0);
+    ASSERT_EQ(all.size(), 3u);
+    EXPECT_TRUE(Data().CanClaim(all[0])) << "it was finished, and now asks for more";
+    EXPECT_EQ(all[1].curValue, 3);
+    EXPECT_EQ(all[2].curValue, 0);
+    EXPECT_EQ(Data().curActive, 40) << "the points of the one that has gone";
+    const int due = Data().DueDiamonds;
+    EXPECT_TRUE(due >= FixedPrizes::kDailyTask.least && due <= FixedPrizes::kDailyTask.most) << due;
+
+    ASSERT_TRUE(Data().ClaimTask("some"));
+    follow("more  Game_DaliyTask1  2  30\n");
+    EXPECT_EQ(all[0].curValue, 2) << "and none goes beyond its aim";
+    follow("last  Game_DaliyTask1  2  30\n");
+    EXPECT_EQ(Data().curActive, 40 + 30 + 30);
+    EXPECT_GE(Data().DueDiamonds, due + FixedPrizes::kDailyTask.least);
+    EXPECT_LE(Data().DueDiamonds, due + FixedPrizes::kDailyTask.most) << "what was collected is not due";
 }
 
 TEST_F(DailyTasksTest, WithoutTheirTableTheGameGoesOnWithoutThem) {
