@@ -92,14 +92,13 @@ void ExpectSound(const RandomBoard& random) {
 
 void ExpectHintWorks(const TileBoard& board) {
     const TileRow hint = board.FindHint();
-    if (hint.IsEmpty()) {
-        std::array<int, kKinds> held{};
-        for (TileId tile : board.Tray()) ++held[std::size_t(board.Kind(tile))];
-        const auto onBoard = KindsOnBoard(board);
-        for (std::size_t kind = 0; kind < kKinds; ++kind)
-            ASSERT_FALSE(onBoard[kind] > 0 && 3 - held[kind] <= board.FreeSlots()) << "there was a triple to hint at";
-        return;
-    }
+    std::array<int, kKinds> held{};
+    for (TileId tile : board.Tray()) ++held[std::size_t(board.Kind(tile))];
+    const auto onBoard = KindsOnBoard(board);
+    for (std::size_t kind = 0; kind < kKinds; ++kind)
+        ASSERT_FALSE(onBoard[kind] > 0 && 3 - held[kind] < (hint.IsEmpty() ? board.FreeSlots() + 1 : hint.Count()))
+            << "a triple of kind " << kind << " lacks fewer";
+    if (hint.IsEmpty()) return;
     TileBoard after = board;
     PickResult last;
     for (TileId tile : hint) last = after.Take(tile);

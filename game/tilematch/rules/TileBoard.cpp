@@ -96,15 +96,17 @@ TileRow TileBoard::FindHint() const {
 
     // The first tiles of each kind, up to those that it lacks.
     std::array<TileRow, kMostKinds> found;
-    int best = kMostKinds;
+    const auto lacking = [&](std::size_t kind) { return kAlike - inTray[kind]; };
     for (TileId tile = 0; tile < TileCount(); ++tile) {
-        const int kind = At(tile).kind, lacking = kAlike - inTray[std::size_t(kind)];
-        TileRow& row = found[std::size_t(kind)];
-        if (!IsOnBoard(tile) || lacking > FreeSlots() || row.Count() == lacking) continue;
-        row.Add(tile);
-        if (row.Count() == lacking) best = std::min(best, kind);
+        const std::size_t kind = At(tile).kind;
+        if (IsOnBoard(tile) && found[kind].Count() < lacking(kind)) found[kind].Add(tile);
     }
-    return best == kMostKinds ? TileRow() : found[std::size_t(best)];
+    TileRow fewest;
+    for (std::size_t kind = 0; kind < found.size(); ++kind) {
+        const int count = found[kind].Count();
+        if (count == lacking(kind) && count <= FreeSlots() && (fewest.IsEmpty() || count < fewest.Count())) fewest = found[kind];
+    }
+    return fewest;
 }
 
 }  // namespace Taplo

@@ -77,7 +77,8 @@ public:
     bool CanShuffle() const;
     bool Shuffle(engine::Dice& dice);  // false when it cannot
 
-    // The tiles that complete a triple, to be taken in this order; empty when the tray has no room for one.
+    // The tiles that complete a triple, to be taken in this order: one that lacks the fewest, since a full tray needs it most.
+    // Empty when the tray has no room for any.
     TileRow FindHint() const;
 
 private:
