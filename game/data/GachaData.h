@@ -14,15 +14,18 @@ public:
     std::string DataPath() const override { return "NiuDanData"; }
 
     bool IsFirst = true;     // no capsule was ever rolled
-    std::int32_t Count = 0;  // capsules rolled today
+    std::int32_t Count = 0;  // capsules that the player has opened himself today
     std::int32_t MaxCount = kDailyCapsules;
 
     std::int32_t LeftCount() const { return Counter::Left(MaxCount, Count); }
 
     void RecordRoll(const Prize& prize) {
         IsFirst = false;
-        Counter::Add(Count);
         NotePrize(prize);
+    }
+    void CountOpened() override {
+        Counter::Add(Count);
+        Save();
     }
 
 private:

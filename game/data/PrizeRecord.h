@@ -26,6 +26,9 @@ public:
     void MultiplyPrize(int tenths);  // by 2.5 for 25 tenths: an advert has made more of it
     void PayPrize(float delay = 0);  // once; later calls pay nothing
 
+    // The player has opened the game himself, as a day has only so many. What he wins on the board comes on top.
+    virtual void CountOpened() {}
+
 protected:
     void OnLoaded() override;
     virtual void GameFields(SavedFields& fields) = 0;  // all but those of the prize

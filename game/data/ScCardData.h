@@ -12,7 +12,7 @@ public:
 
     static std::unique_ptr<ScCardData> CreateInstance() { return LoadOrCreate<ScCardData>(); }
 
-    std::int32_t TodayMainUsedCount = 0;  // cards finished today
+    std::int32_t TodayMainUsedCount = 0;  // cards that the player has opened himself today
     std::int32_t TodayMainMaxCount = kDailyCards;
     std::int32_t TotalMainCount = 0;  // cards finished ever, counted twice
     std::int32_t TotalUsedCount = 0;
@@ -28,12 +28,15 @@ public:
     bool FinishCard() {
         if (!CanMainUse) return false;
         CanMainUse = InUse = false;
-        Counter::Add(TodayMainUsedCount);
         Counter::Add(TotalMainCount);
         Counter::Add(TotalUsedCount);
         FragCount = Counter::Sum(FragCount, -10);
         Save();
         return true;
+    }
+    void CountOpened() override {
+        Counter::Add(TodayMainUsedCount);
+        Save();
     }
     void UnlockCard() {
         CanMainUse = true;

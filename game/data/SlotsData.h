@@ -16,8 +16,11 @@ public:
 
     void RecordSpin(const Prize& prize) {
         Counter::Add(Count);
-        Counter::Add(TodayGetIADCount);
         NotePrize(prize);
+    }
+    void CountOpened() override {
+        Counter::Add(TodayGetIADCount);
+        Save();
     }
 
 private:

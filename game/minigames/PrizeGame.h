@@ -75,7 +75,7 @@ public:
     void Open() override {
         if (!this->_isInit || IsPlaying()) return;
         CheckNewDay();
-        Draw();
+        Draw().CountOpened();
         _playing = PlayAndPay();
     }
 

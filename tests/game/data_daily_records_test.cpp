@@ -169,6 +169,7 @@ TEST_F(Records, AMidnightIsPastOneSecondAfterIt) {
     SetClock("2026-05-10 23:59:59");
     auto record = SlotsData::CreateInstance();
     record->RecordSpin(kNothing);
+    record->CountOpened();
     for (const bool isNewDay : {false, false, true, false}) {
         EXPECT_EQ(record->Refresh(), isNewDay);
         stage.clock.Step(1);
@@ -181,7 +182,9 @@ TEST_F(Records, TheGachaCountsItsCapsules) {
     store->Put("GameSaveData/NiuDanData", R"({"_version":1,"_count":4,"_maxCount":8,"_nextDayTime":4000000000})");
     auto record = GachaData::CreateInstance();
     EXPECT_EQ(record->LeftCount(), 1) << "five a day, whatever the file says";
-    for (int i = 0; i < 2; ++i) record->RecordRoll(kNothing);
+    record->RecordRoll(kNothing);
+    EXPECT_EQ(record->LeftCount(), 1) << "the board has won it";
+    for (int i = 0; i < 2; ++i) record->CountOpened();
     EXPECT_EQ(record->Count, 6);
     EXPECT_EQ(record->LeftCount(), 0);
 }
@@ -191,6 +194,7 @@ TEST_F(Records, AScratchCardIsFinishedOnceAndStaysLockedOverNight) {
     store->Put("GameSaveData/ScCardData", R"({"_version":1,"_todayMainMaxCount":100})");
     auto record = ScCardData::CreateInstance();
     EXPECT_EQ(record->LeftToday(), 3) << "three a day, whatever the file says";
+    record->CountOpened();
     record->InUse = true;
     EXPECT_TRUE(record->FinishCard());
     EXPECT_FALSE(record->FinishCard());

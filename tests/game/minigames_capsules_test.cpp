@@ -229,13 +229,13 @@ TEST_F(CapsulesTest, TheGamePageOffersFiveADayOnceAPlayerHasMetTheGame) {
     for (int day = 0; day < 2; ++day) {
         for (int turn = 0; turn < 5; ++turn) {
             ASSERT_TRUE(entry.isThere());
+            machine.Draw().PayPrize();  // won on the board: those come on top
             entry.open();
             Run(0.5f);
             Dador::GetPage("NiuDan/UINiuDan")->Close();
             Run(0.5f);
         }
         EXPECT_FALSE(entry.isThere());
-        machine.Draw();  // earned on the board: those do not end
         clock.SetUnixSeconds(clock.UnixSeconds() + 86400);
         machine.CheckNewDay();
     }

@@ -189,6 +189,9 @@ TEST_F(CardTest, TheButtonOpensThreeCardsADay) {
     for (int left = 3; left > 0; --left) {
         EXPECT_EQ(button.CardTime->Text(), std::to_string(left));
         EXPECT_TRUE(button.scratch->IsActive());
+        cards.Draw().PayPrize();  // won on the board: those come on top
+        cards.FinishCard();
+        EXPECT_EQ(button.CardTime->Text(), std::to_string(left));
         button.Click();
         OpenCard();
         ASSERT_TRUE(page);
