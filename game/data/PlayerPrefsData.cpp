@@ -28,13 +28,17 @@ void Announce(RewardType currency, std::int32_t before, bool notify, float delay
     const std::int32_t gained = Counter::Sum(PlayerPrefsData::GetBalance(currency), -std::int64_t(before));
     const std::int32_t landing = std::max(gained, 0);  // what was paid does not fly
     NowFlying(currency) += landing;
-    Dador::DelayCall(delay, [currency, landing] {
-        NowFlying(currency) -= landing;
-        Dador::Publish(EventKeys::EventDiamondUpdate);
-    });
+    if (delay != PlayerPrefsData::kUntilItLands) PlayerPrefsData::Land(currency, landing, delay);
 }
 
 }  // namespace
+
+void PlayerPrefsData::Land(RewardType currency, std::int32_t amount, float delay) {
+    Dador::DelayCall(delay, [currency, amount] {
+        NowFlying(currency) -= amount;
+        Dador::Publish(EventKeys::EventDiamondUpdate);
+    });
+}
 
 void PlayerPrefsData::AddCoin(std::int64_t amount, bool notify, float delay) {
     const std::int32_t before = GetCoins();

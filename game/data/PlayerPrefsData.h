@@ -1,6 +1,8 @@
 // The player's wallet, and the small values that outlive the game. The preference store keeps each under a key of its own.
 #pragma once
 
+#include <limits>
+
 #include "game/config/RewardType.h"
 #include "game/framework/util/PrefsUtil.h"
 
@@ -30,6 +32,9 @@ public:
     // --- Rewards as tables name them: the currencies, the boosters and fragments. What a suitcase holds goes to its currency.
     // False, and nothing changes, for what has no place to go: no price is taken for it then. ---
     static bool Add(RewardType type, std::int64_t amount, float delay = 0);
+    // What the player has not seen arrive yet: it is added with this delay, and shows once somebody lets it land.
+    static constexpr float kUntilItLands = std::numeric_limits<float>::infinity();
+    static void Land(RewardType currency, std::int32_t amount, float delay = 0);
     // The balance can take all of it. What is won beyond is lost; what costs real money must not be.
     static bool HasRoom(RewardType currency, std::int32_t amount);
 

@@ -29,6 +29,13 @@ protected:
         return *std::ranges::find(catalogue.CfgList(), storeId, &PurchaseCfgEntry::mPurchaseId);
     }
 
+    void Run(float seconds) {
+        for (; seconds > 0; seconds -= 0.05f) {
+            loop.WaitForLoads();
+            loop.Step(0.05f);
+        }
+    }
+
     PurchaseProductMgr& catalogue = PurchaseProductMgr::Instance();
 };
 
@@ -51,6 +58,42 @@ TEST_F(DeliveryTest, EachPurchaseIsDeliveredOnceHoweverOftenTheStoreReportsIt) {
     EXPECT_TRUE(PrefsUtil::GetBool("RemoveAds", false));
     EXPECT_TRUE(catalogue.DealPurchaseSucPro({"coins_small", "Consumable"}, "second"));
     EXPECT_EQ(PlayerPrefsData::GetCoins(), 2 * coins);
+}
+
+TEST_F(DeliveryTest, ThePlayerReadsWhatHasArrivedAndSeesItReachHisBalances) {
+    auto buy = [&, number = 0](const char* product) mutable {
+        EXPECT_TRUE(catalogue.DealPurchaseSucPro({product, "Consumable"}, std::to_string(++number)));
+    };
+    const auto named = [] {
+        std::vector<std::string> products;
+        for (const auto* cell : Dador::GetPage("Purchase/UIPurchaseSuc")->Object().Find("root_node/products_tr")->Children())
+            if (cell->IsActive()) products.push_back(cell->Find("num_txt")->Get<engine::Label>()->Text());
+        return products;
+    };
+    const auto shown = [] {
+        return std::pair(PlayerPrefsData::GetShownBalance(RewardType::Coin),
+                         PlayerPrefsData::GetShownBalance(RewardType::Diamond));
+    };
+    using Names = std::vector<std::string>;
+    for (const char* product : {"coins_small", "diamonds_small", "coins_medium"}) buy(product);
+    Run(1);
+    EXPECT_EQ(named(), (Names{"+525,000", "+300,000"}));
+    buy("remove_ads");
+    buy("diamonds_medium");
+    Run(1);
+    EXPECT_EQ(named(), (Names{"+525,000", "+2,100,000", "No ads except for rewards"}));
+    EXPECT_EQ(shown(), std::pair(0, 0));
+
+    input.TapObject(*Dador::GetPage("Purchase/UIPurchaseSuc")->Object().Find("root_node/confirm_btn"));
+    Run(0.5f);
+    buy("coins_small");  // while the others fly
+    Run(3);
+    EXPECT_EQ(shown(), std::pair(525'000, 2'100'000));
+    EXPECT_EQ(named(), Names{"+75,000"}) << "the next page names it";
+    Dador::GetPage("Purchase/UIPurchaseSuc")->Close();
+    Run(1);
+    EXPECT_EQ(shown(), std::pair(600'000, 2'100'000)) << "whoever has closed it";
+    EXPECT_FALSE(Dador::GetPage("Purchase/UIPurchaseSuc"));
 }
 
 TEST_F(DeliveryTest, APurchaseThatCannotBeDeliveredStaysWithTheStore) {

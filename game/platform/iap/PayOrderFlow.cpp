@@ -129,7 +129,6 @@ Task<bool> PayOrderFlow::CheckOrder(std::string orderNo) {
         if (!HasRoom(*row)) co_return false;
         DealBuyProduct(*row, orderNo);
         ReportOrder(*row, productId, orderNo);
-        TellDelivery().Forget();
     }
     if (!PrefsUtil::Save()) co_return false;
     client.PayData->Remove(orderNo);
@@ -168,7 +167,8 @@ static std::string MarkOf(const std::string& orderNo) { return "PaidOrder_" + or
 
 bool PayOrderFlow::IsOrderDealt(const std::string& orderNo) { return PrefsUtil::HasKey(MarkOf(orderNo)); }
 
-static RewardType CurrencyOf(const PurchaseCfgEntry& row) {
+RewardType PayOrderFlow::CurrencyOf(const PurchaseCfgEntry& row) {
+    if (IsRemovalOfAds(row)) return RewardType::Empty;
     return row.mPurchaseType == "Coin" ? RewardType::Coin : RewardType::Diamond;
 }
 
@@ -181,8 +181,11 @@ bool PayOrderFlow::DealBuyProduct(const PurchaseCfgEntry& row, const std::string
         PrefsUtil::SetBool("RemoveAds", true);
         AdController::Instance().HideBanner();
     } else {
-        PlayerPrefsData::Add(CurrencyOf(row), row.mReward);
+        PlayerPrefsData::Add(CurrencyOf(row), row.mReward, PlayerPrefsData::kUntilItLands);
     }
+    PayOrderFlow& flow = Instance();
+    flow._arrived.push_back(row);
+    if (!flow._telling.IsPending()) flow._telling = flow.TellArrivals();
     return true;
 }
 
@@ -197,12 +200,17 @@ void PayOrderFlow::ReportRevenue(const PurchaseCfgEntry& row, GameRegion region,
         attribution->TrackPurchase({price.amount, std::string(price.currency), row.mPurchaseType});
 }
 
-// What arrives while the game starts is told when there is something to see.
-Task<> PayOrderFlow::TellDelivery() {
-    co_await engine::Until([] { return !Dador::GetPage("Loading/UILoading"); });
-    if (auto* promise = Dador::GetPage("Purchase/UIPurchaseReward")) promise->Leave();
-    const auto* thanks = Dador::GetPage("Purchase/UIPurchaseSuc");
-    if (!thanks || thanks->IsLeaving()) Dador::OpenPageAndForget("Purchase/UIPurchaseSuc");  // one for all that arrives together
+// What arrives while the game starts is told when there is something to see. One page thanks for all that arrives while it is
+// open.
+Task<> PayOrderFlow::TellArrivals() {
+    while (!_arrived.empty()) {
+        co_await engine::Until([] { return !Dador::GetPage("Loading/UILoading"); });
+        if (auto* promise = Dador::GetPage("Purchase/UIPurchaseReward")) promise->Leave();
+        const auto thanks = Dador::OpenPage("Purchase/UIPurchaseSuc");
+        co_await PageManager::UntilClosed(thanks);
+        if (thanks.IsDone()) continue;
+        for (auto& row : TakeArrived()) PlayerPrefsData::Land(CurrencyOf(row), row.mReward);
+    }
 }
 
 }  // namespace Taplo

@@ -11,8 +11,11 @@
 #include <functional>
 #include <set>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/platform/Device.h"
+#include "game/config/RewardType.h"
 #include "game/data/ProductPrice.h"
 #include "game/framework/events/EventMessage.h"
 #include "game/framework/singletons/MonoSingleton.h"
@@ -42,12 +45,14 @@ public:
 
     // --- Delivery ---
     //     if (!IsOrderDealt(orderNo) && !HasRoom(row)) return;  // it waits until all of it fits
-    //     if (DealBuyProduct(row, orderNo)) TellDelivery().Forget();
+    //     DealBuyProduct(row, orderNo);    // and thanks the player
     //     if (!PrefsUtil::Save()) return;  // nobody may hear that the order is finished before this
     static bool IsOrderDealt(const std::string& orderNo);
     static bool HasRoom(const PurchaseCfgEntry& row);
     static bool DealBuyProduct(const PurchaseCfgEntry& row, const std::string& orderNo);  // false when that has happened
-    Task<> TellDelivery();
+    // What the page that thanks has to name, and to let land in the balances: until then they do not show it.
+    std::vector<PurchaseCfgEntry> TakeArrived() { return std::exchange(_arrived, {}); }
+    static RewardType CurrencyOf(const PurchaseCfgEntry& row);  // Empty for the end of adverts
     // What it was sold for where, with a few values more.
     static void ReportRevenue(const PurchaseCfgEntry& row, GameRegion region, AnalyticsProps more);
 
@@ -59,9 +64,11 @@ private:
     Task<std::optional<PayinRes>> AskForOrder(std::int32_t productId);
     static void ReportOrder(const PurchaseCfgEntry& row, std::int32_t productId, const std::string& orderNo);
     void OnIapClientSucc(const EventMessage& message);
+    Task<> TellArrivals();
 
     std::unique_ptr<LogData> _log;
-    Task<> _purchase;
+    Task<> _purchase, _telling;
+    std::vector<PurchaseCfgEntry> _arrived;
     std::set<std::string> _unknownOrders;  // paid, but nobody knows what for
 };
 

@@ -68,10 +68,8 @@ bool PurchaseProductMgr::DealPurchaseSucPro(const StoreProduct& product, const s
         return false;
     }
     if (!PayOrderFlow::IsOrderDealt(transactionId) && !PayOrderFlow::HasRoom(*row)) return false;
-    if (PayOrderFlow::DealBuyProduct(*row, transactionId)) {
-        if (!wasFinished) PayOrderFlow::ReportRevenue(*row, RegionLocaleMgr::CurrentRegion(), {{"iapFormat", product.type}});
-        PayOrderFlow::Instance().TellDelivery().Forget();
-    }
+    if (PayOrderFlow::DealBuyProduct(*row, transactionId) && !wasFinished)
+        PayOrderFlow::ReportRevenue(*row, RegionLocaleMgr::CurrentRegion(), {{"iapFormat", product.type}});
     return PrefsUtil::Save();
 }
 
