@@ -35,7 +35,7 @@ private:
 
     std::array<Ref<engine::SceneObject>, CheckInData::kDays> _rays;
     Ref<engine::SceneObject> _prize2Node, _reward2Node, _secondPrize;
-    Ref<engine::Label> _secondNumTxt;
+    Ref<engine::Label> _secondNumTxt, _adTxt;
 };
 
 }  // namespace Taplo

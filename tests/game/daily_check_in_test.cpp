@@ -89,6 +89,9 @@ TEST_F(CheckInTest, SevenDaysPayOnceEachWheneverTheGameIsKilledWhileItsPageStays
         TapDay(day);
         ASSERT_TRUE(IsGiftShown());
         if (times == 10) {
+            const engine::SceneObject& label =
+                *Dador::GetPage(UIDailyReward::Path)->Object().Find("root_node/doubleClaim_btn/label_txt");
+            EXPECT_EQ(label.Get<engine::Label>()->Text(), fmt::format("Claim ×{}", times));
             for (const auto end : {Hidden, Rewarded}) {
                 EXPECT_EQ(AfterKill(), before);
                 for (int tap = 0; tap < 3; ++tap) Tap(UIDailyReward::Path, "doubleClaim_btn");
