@@ -31,6 +31,10 @@ void GameOfChance::GetReward(engine::Vec3 from) {
     record.PayPrize(UIParticleMove::IconFly(icon, record.PrizeAmount, from, from));
 }
 
+engine::Task<> GameOfChance::UntilSeen(const PageBase& page) {
+    co_await engine::Until([&page] { return The<PageManager>().TopPage() == &page; });
+}
+
 engine::Task<> GameOfChance::ShowPage() const { return PageManager::UntilClosed(Dador::OpenPage(_pagePath)); }
 
 }  // namespace Taplo

@@ -27,6 +27,8 @@
 
 namespace Taplo {
 
+class PageBase;
+
 // What the list of chances knows of a game.
 class GameOfChance {
 public:
@@ -40,6 +42,9 @@ public:
 
     // Pays what was drawn: icons set out from there, and it shows when they land.
     void GetReward(engine::Vec3 from);
+
+    // Completes when no other page lies over the game's: the player shall see what comes next.
+    static engine::Task<> UntilSeen(const PageBase& page);
 
     const std::string name;  // "wheel"; its large sign is "Signs/wheel_big"
     static std::vector<GameOfChance*> All();

@@ -5,6 +5,7 @@
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
 #include "engine/platform/Haptics.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/data/GameUtil.h"
 #include "game/data/PlayerPrefsData.h"
@@ -106,15 +107,20 @@ TEST_F(WheelTest, TheSectorUnderThePointerIsPaidOnceWheneverTheGameIsKilledAndHo
 }
 
 TEST_F(WheelTest, APageThatGoesBeforeItsEndPaysAllTheSame) {
+    bool hasTurned = false;
     const std::pair<const char*, std::function<void(PageBase&)>> ways[]{
         {"closed", [](PageBase& page) { page.Close(); }},
         {"destroyed", [](PageBase& page) { page.Object().Destroy(); }},
-        {"covered", [this](PageBase&) {
+        {"covered", [&](PageBase&) {
              WritePage("Above", "Above stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
              PageBase* above = Open("Above");
              Steps(20);
              above->Close();
-             Steps(20);
+             Steps(0.5f);
+             const PageBase* page = Dador::GetPage(kPage);
+             ASSERT_TRUE(page);
+             EXPECT_EQ(page->Object().Find("root_node/free_btn")->Get<engine::CanvasGroup>()->alpha > 0, !hasTurned)
+                 << "there is only one turn";
          }}};
     for (auto& [way, go] : ways) {
         for (const float after : {0.0f, 0.5f, 3.0f, 7.0f}) {
@@ -122,7 +128,8 @@ TEST_F(WheelTest, APageThatGoesBeforeItsEndPaysAllTheSame) {
             const Sums before = Owned();
             PageBase* page = OpenWheel();
             ASSERT_TRUE(page);
-            if (after > 0) {
+            hasTurned = after > 0;
+            if (hasTurned) {
                 Steps(1);  // until the button has come
                 Tap("root_node/free_btn");
             }
