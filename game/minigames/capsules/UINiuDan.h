@@ -14,7 +14,6 @@ class SkeletonView;
 namespace Taplo {
 
 class Button;
-class GameTitle;
 class NiuDanItem;
 class NiuDanTrigger;
 class PrizeRecord;
@@ -44,8 +43,6 @@ private:
     Task<> FlyBall();
     Task<> GrantReward();
 
-    Ref<GameTitle> _title;
-    Ref<engine::SceneObject> _lightSpine;
     Ref<engine::PhysicsWorld> _globe;
     Ref<engine::SkeletonView> _machineSpine, _capsuleSpine;
     Ref<engine::Image> _duskImg, _flyBallNode;
