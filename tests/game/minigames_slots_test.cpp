@@ -13,6 +13,7 @@
 #include "game/platform/ads/AdController.h"
 #include "game/rewards/UICommonReward.h"
 #include "game/rewards/UIGetAwardMulti.h"
+#include "tests/engine/LogWatch.h"
 #include "tests/game/AfterKill.h"
 #include "tests/game/BoundPage.h"
 #include "tests/game/ScriptedAds.h"
@@ -179,8 +180,24 @@ TEST_F(SlotsTest, WithoutAPrizeTheReelsNeverStopOnThreeAlike) {
     }
     do slots.Open();
     while (slots.HasWon());
-    Run(10);
+    Run(6);
+    const engine::SceneObject& words = *Dador::GetPage("Slots/UISlots")->Object().Find("root_node/descButtom_node/desc_txt");
+    EXPECT_EQ(words.Get<engine::Label>()->Text(), "Not this time. Good luck next time!");
+    Run(4);
     EXPECT_FALSE(The<PageManager>().IsPopupShown()) << "it goes without a reward page";
+}
+
+TEST_F(SlotsTest, WithoutAPictureItStaysClosedAndTheLogSaysWhy) {
+    LogWatch log(engine::LogLevel::Error);
+    UseTable(
+        "mId  mCatalog  mName  mType    mProbability  mMinCount  mMaxCount  mIcon\n"
+        "1    1         -      Diamond  1             500        500        slots_diamond\n"
+        "2    1         -      Diamond  1             500        500        slots_unicorn\n");
+    EXPECT_EQ(log.Count("Slots/SlotsAtlas/slots_unicorn"), 1);
+    slots.Open();
+    Run(10);
+    EXPECT_EQ(PlayerPrefsData::GetDiamond(), 0);
+    EXPECT_EQ(slots.data->Count, 0);
 }
 
 TEST_F(SlotsTest, TheFirstSpinOfADayIsFreeAndEachOfNineMoreCostsOneAdvert) {

@@ -1,8 +1,10 @@
 #include "game/minigames/slots/SlotsManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/util/MathUtil.h"
@@ -22,6 +24,24 @@ static const GameEntry entry("slots_btn", {.fromLevel = 5,
                                            .needsAdvert = [] { return !Slots().IsNextFree() && !Slots().IsPlaying(); },
                                            .advert = "slots"});
 
+constexpr const char* kPictures = "Slots/SlotsAtlas";
+
+void SlotsManager::Init() {
+    PrizeGame::Init();
+    if (std::exchange(_isInit, false)) LookForPictures().Forget();
+}
+
+// They go again until the page needs them. Nobody shall watch an advert for reels that are blank.
+engine::Task<> SlotsManager::LookForPictures() {
+    const auto atlas = co_await engine::The<engine::Assets>().Load<engine::SpriteAtlas>(kPictures);
+    for (auto& name : Symbols()) {
+        if (name.empty() || (atlas && atlas->Find(name))) continue;
+        engine::LogError("the slot machine lacks the picture {}/{}: it stays closed", kPictures, name);
+        co_return;
+    }
+    _isInit = true;
+}
+
 int SlotsManager::SpinsLeft() const { return std::max(MaxDailySpins - data->TodayGetIADCount, 0); }
 
 PrizeRecord& SlotsManager::Draw() {
@@ -31,7 +51,7 @@ PrizeRecord& SlotsManager::Draw() {
 }
 
 engine::SpritePtr SlotsManager::GetAtlasSprite(std::string_view name) {
-    return engine::The<engine::Assets>().LoadNow<engine::SpriteAtlas>("Slots/SlotsAtlas")->Find(name);
+    return engine::The<engine::Assets>().LoadNow<engine::SpriteAtlas>(kPictures)->Find(name);
 }
 
 engine::Task<> SlotsManager::OpenRewardPage() {

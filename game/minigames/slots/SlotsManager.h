@@ -16,6 +16,7 @@ public:
     static constexpr int MaxDailySpins = 10;
 
     SlotsManager() : PrizeGame("slots", "Slots/UISlots") {}
+    void Init() override;
 
     int SpinsLeft() const;  // today
     bool IsNextFree() const { return data->TodayGetIADCount == 0; }
@@ -34,6 +35,8 @@ public:
     engine::SpritePtr PictureOf(const PrizeRow& prize) const override { return GetAtlasSprite(prize.mIcon); }
 
 private:
+    engine::Task<> LookForPictures();
+
     Prize _hitPrize;
 };
 

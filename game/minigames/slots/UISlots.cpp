@@ -5,6 +5,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/data/LocalizationText.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/effects/CameraHandler.h"
 #include "game/framework/audio/SoundHelper.h"
@@ -34,6 +35,7 @@ void UISlots::OnCreate() {
         Element<&UISlots::_confettiPs>("root_node/confetti_ps"),
         Element<&UISlots::_descLNode>("root_node/descL_node"),
         Element<&UISlots::_descRNode>("root_node/descR_node"),
+        Element<&UISlots::_descTxt>("root_node/descButtom_node/desc_txt"),
     };
     Bind(*this, kElements);
     LoadReels();
@@ -80,20 +82,19 @@ void UISlots::ReportGuide() const {
 void UISlots::OnHide() { Close(); }
 
 Task<> UISlots::Play() {
-    constexpr float kRoofLands = 0.55f, kStart = 0.25f, kJoy = 1.4f, kPity = 0.7f;
-    const auto isOnTop = [this] { return The<PageManager>().TopPage() == this; };  // else somebody reads the chances
+    constexpr float kRoofLands = 0.55f, kStart = 0.25f, kJoy = 1.4f, kComfort = 2.4f;
     co_await DelayUnlessClosed(kRoofLands);
     Thud(0.05f);
     CameraHandler::Instance().Knock();
     co_await DelayUnlessClosed(kStart);
     co_await Spin();
-    co_await engine::Until(isOnTop);
+    co_await _manager.UntilSeen(*this);  // the player may be reading the chances
     const bool hasWon = _manager.HasWon();
-    if (hasWon) PlayWinEffect();
-    co_await DelayUnlessClosed(hasWon ? kJoy : kPity);
-    co_await engine::Until(isOnTop);
+    hasWon ? PlayWinEffect() : Comfort();
+    co_await DelayUnlessClosed(hasWon ? kJoy : kComfort);
+    co_await _manager.UntilSeen(*this);
     if (hasWon) co_await _manager.OpenRewardPage().Ended();
-    co_await engine::Until(isOnTop);
+    co_await _manager.UntilSeen(*this);
     Leave();  // together with the reward
 }
 
@@ -134,6 +135,12 @@ void UISlots::PlayWinEffect() {
     CameraHandler::Instance().Knock();
     for (auto& reel : _slotsItems) reel->Pulse();
     for (auto& effect : {_hitAnimTr, _lightSpine, _confettiPs}) effect->SetActive(true);
+}
+
+void UISlots::Comfort() {
+    LocalizationText::Show(*_descTxt, "Not this time. Good luck next time!");
+    _descTxt->Object().SetLocalScale(0.5f);
+    TweenScale(_descTxt->Object(), {1, 1, 1}, 0.3f).SetEase(Ease::OutBack);
 }
 
 void UISlots::Squeeze(std::initializer_list<Form> forms) {

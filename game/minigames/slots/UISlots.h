@@ -10,6 +10,10 @@
 #include "game/minigames/slots/SlotsManager.h"
 #include "game/ui/page/PageBase.h"
 
+namespace engine {
+class Label;
+}
+
 namespace Taplo {
 
 class SlotsItem;
@@ -31,6 +35,7 @@ private:
     Task<> Spin();
     std::vector<Task<>> StartReels();
     void PlayWinEffect();
+    void Comfort();  // who has won nothing
 
     // The house is soft: it takes one form after the other, so much lower and wider.
     struct Form {
@@ -42,6 +47,7 @@ private:
     SlotsManager& _manager = SlotsManager::GetInstance();
     Ref<engine::SceneObject> _machineTr, _headNode, _keyImg, _lightSpine, _confettiPs, _hitAnimTr;
     Ref<engine::SceneObject> _descLNode, _descRNode;  // the two largest prizes
+    Ref<engine::Label> _descTxt;
     Ref<SlotsLightAnim> _lights;
     std::array<Ref<SlotsItem>, 3> _slotsItems;
     engine::Sequence _squeezing = engine::Sequence::None();
