@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include <SDL.h>
 #include <SDL_mixer.h>
@@ -33,6 +34,14 @@ std::shared_ptr<Mix_Chunk> Pitched(const Mix_Chunk& original, float pitch) {
     return {chunk, Mix_FreeChunk};
 }
 
+// However many sounds come together, nothing clips: the loudest moments bend towards a ceiling.
+void Soften(void*, Uint8* bytes, int size) {
+    constexpr float kBend = 0.72f * 32767, kCeiling = 0.85f * 32767, kRoom = kCeiling - kBend;
+    for (std::int16_t& sample : std::span(reinterpret_cast<std::int16_t*>(bytes), std::size_t(size) / sizeof(std::int16_t)))
+        if (const float loud = std::abs(float(sample)); loud > kBend)
+            sample = std::int16_t(std::copysign(kBend + kRoom * std::tanh((loud - kBend) / kRoom), float(sample)));
+}
+
 }  // namespace
 
 Sound::Sound(bool isAudible) : _isAudible(isAudible && Open()) {}
@@ -46,8 +55,10 @@ Sound::~Sound() {
 bool Sound::Open() {
     constexpr int kSamplesAhead = 1024;  // 23 ms
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_Init(MIX_INIT_OGG) &&
-        Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, kEars, kSamplesAhead, nullptr, 0) == 0)
+        Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, kEars, kSamplesAhead, nullptr, 0) == 0) {
+        Mix_SetPostMix(Soften, nullptr);
         return true;
+    }
     LogWarning("there is no sound: {}", SDL_GetError());
     Close();
     return false;

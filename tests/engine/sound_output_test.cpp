@@ -173,6 +173,9 @@ TEST_F(OutputTest, AnyNumberOfSoundsIsHeardAtOnce) {
         one.Play();
         EXPECT_EQ(Mix_Playing(-1), i + 1);
     }
+    const int peak = Peak(Listen(40000));
+    EXPECT_GT(peak, 0.8 * 32767);
+    EXPECT_LT(peak, 0.86 * 32767) << "all together they would be louder than a loudspeaker can be";
     source.Object().Destroy();
     loop.Step(0.1f);
     EXPECT_EQ(Mix_Playing(-1), 0);
