@@ -118,7 +118,7 @@ Task<> DailyTaskView::ClaimTask(DailyTaskItem& row) {
     row.ShowClaimed();
     FlyToBar(row.Star());
     co_await DelayUnlessClosed(kFlight);
-    SoundHelper::Instance.PlaySound(SoundHelper::NumberMul);
+    SoundHelper::Instance.PlaySound(SoundHelper::Chosen);
     RefreshGiftView();
     co_await DelayUnlessClosed(kBarGrows);
     co_await ShowPrize("每日任务的任务奖励");

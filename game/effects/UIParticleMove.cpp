@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/effects/CatmullRomUtil.h"
 #include "game/effects/FlyItem.h"
+#include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/ui/node/Pool.h"
@@ -127,6 +128,7 @@ float UIParticleMove::Send(int count, ItemType type, const FlyPath& path, const 
 
 void UIParticleMove::Launch(int count, ItemType type, const FlyPath& path) {
     constexpr float kTurn = 0.05f, kAllTurns = 1, kTilt = 60;  // seconds between two icons, and between the first and the last
+    constexpr auto& kScale = SoundHelper::Scale;
     const int last = std::max(count - 1, 1), soundStep = std::max(count / MaxIcon, 1);
     const float allTurns = std::min(kTurn * float(last), kAllTurns);
     for (int i = 0; i < count; ++i) {
@@ -142,7 +144,7 @@ void UIParticleMove::Launch(int count, ItemType type, const FlyPath& path) {
                         .seconds = path.seconds,
                         .ease = FlyCur,
                         .tilt = The<engine::Random>().Between(-kTilt, kTilt),
-                        .pitch = i % soundStep == 0 ? 1 + part / 2 : 0});
+                        .pitch = i % soundStep == 0 ? kScale[std::size_t(part * (kScale.size() - 1))] : 0});
     }
 }
 

@@ -38,6 +38,18 @@ void UIFinish::OnStart() {
     RewardPage::OnStart();
     _awardIconImg->SetSprite(RewardIconAtlas::Instance().GetRewardIcon(_type, 3));  // it will be many
     _starsSpine->SetAnimation(0, "show", false).AddAnimation(0, "idle", true);
+    SoundStars();
+}
+
+void UIFinish::SoundStars() {
+    constexpr float kFirst = 0.48f, kApart = 0.28f;  // as in Common/Stars.skeleton
+    engine::Sequence notes;
+    notes.SetTarget(_starsSpine.Get()).SetDelay(kFirst);
+    for (const int note : {0, 2, 3}) {
+        notes.AppendCall(
+            [pitch = SoundHelper::Scale[std::size_t(note)]] { SoundHelper::Instance.PlaySound(SoundHelper::LevelStar, pitch); });
+        notes.AppendInterval(kApart);
+    }
 }
 
 void UIFinish::Update() {
@@ -63,7 +75,6 @@ void UIFinish::FlashField() {
     _fieldImg->fillAmount = (field.to - field.from) / 360;
     engine::Sequence flash;
     for (const float alpha : {0.6f, 0.1f, 0.6f, 0.0f}) flash.Append(TweenAlpha(*_fieldImg, alpha, 0.12f));
-    SoundHelper::Instance.PlaySound(SoundHelper::NumberMul);
 }
 
 }  // namespace Taplo

@@ -25,6 +25,7 @@ protected:
     void OnBtnClaim() override;
 
 private:
+    void SoundStars();  // a note for each that lands
     void FlashField();
 
     LevelDial _dial;

@@ -286,7 +286,7 @@ void BoardManager::SetMask(bool on) {
 void BoardManager::Touch(TileInGame& tile) {
     const PickResult pick = _board->IsFree(tile.Id()) ? Pick(tile) : PickResult();
     if (pick)
-        SoundHelper::Instance.PlaySound(SoundHelper::TilePick, 1 + 0.125f * float(pick.alike - 1));  // f, g and a
+        SoundHelper::Instance.PlaySound(SoundHelper::TilePick, SoundHelper::Scale[std::size_t(pick.alike - 1)]);
     else
         tile.Refuse();
 }
@@ -380,7 +380,7 @@ Task<> BoardManager::DeleteCallback(PickResult pick) {
 Task<> BoardManager::ShowWin() {
     constexpr float kJoy = 0.8f;
     _effects->ThrowConfetti();
-    SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
+    SoundHelper::Instance.PlaySound(SoundHelper::LevelWon);
     co_await engine::Delay(kJoy);
     co_await SpecialGame::PlayDue();
     Dador::Publish(EventKeys::EventPassCorrespondingLevel);
@@ -390,7 +390,7 @@ Task<> BoardManager::ShowWin() {
 Task<> BoardManager::LoseRoutine() {
     SetMask(true);
     co_await engine::Delay(speed);  // the seventh tile lands
-    SoundHelper::Instance.PlayErrorClick();
+    SoundHelper::Instance.PlaySound(SoundHelper::LevelLost);
     _bar.SetTint(0.5f);
     FadeColors(0.9f);
     co_await engine::Delay(0.5f);

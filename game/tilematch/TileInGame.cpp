@@ -52,7 +52,7 @@ void TileInGame::OnSetup() {
 }
 
 void TileInGame::OnShow() {
-    _selected = _matched = _leaving = false;
+    _selected = _matched = _leaving = _isUndone = false;
     _light = _lightWanted = 1;
     _body->color = _face->color = {};
     Listen(Listening::Board);
@@ -133,6 +133,7 @@ void TileInGame::Arrive() {
         if (!_matched) SoundHelper::Instance.PlaySound(SoundHelper::TileLand, 1 + 0.03f * float(_slot));
     } else {
         SetOrder(_boardOrder);
+        if (std::exchange(_isUndone, false)) SoundHelper::Instance.PlaySound(SoundHelper::TileLand, 1 / SoundHelper::Scale[1]);
     }
 }
 
@@ -185,6 +186,7 @@ void TileInGame::HandleMatchDestroy(TileInGame& tile, int slot) {
 void TileInGame::HandleUndo(const MoveRecord& pick) {
     if (pick.tile != this) return;
     _selected = false;
+    _isUndone = true;
     _motion.Go(kUndo, {pick.x, pick.y}, _homeSize);
     Listen(Listening::Board);
 }

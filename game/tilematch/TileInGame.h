@@ -75,7 +75,7 @@ private:
     engine::Vec2 _home;
     float _homeSize = 1;  // small maps have larger tiles
     int _boardOrder = 0, _slot = 0;
-    bool _selected = false, _matched = false, _leaving = false;
+    bool _selected = false, _matched = false, _leaving = false, _isUndone = false;
     Listening _listening = Listening::Nowhere;
     float _darkness = 0, _darknessWanted = 0;  // of the shade
     float _light = 1, _lightWanted = 1;        // of its own pictures

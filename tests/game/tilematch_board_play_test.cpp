@@ -338,6 +338,8 @@ TEST_F(BoardSoundTest, EveryDeedHasOneSound) {
     EXPECT_EQ(Heard(1), "pick land");
     Touch(free);
     EXPECT_EQ(Heard(1), "covered") << "it stays in the tray";
+    EXPECT_TRUE(board->UndoRecord());
+    EXPECT_EQ(Heard(1), "land") << "on the board again";
     ExpectTruth();
 
     EXPECT_TRUE(board->Hint());

@@ -13,7 +13,7 @@ namespace {
 
 constexpr double kLongest = 6;          // seconds of an effect
 constexpr float kHighestPeak = 0.8f;    // room for what packing adds
-constexpr float kEffectLoudness = -15;  // of the loudest moment
+constexpr float kEffectLoudness = -16;  // of the loudest moment
 constexpr float kMusicLoudness = -18;   // of the whole; the game plays it at half its volume
 
 void Finish(Wave& wave, const std::filesystem::path& folder, const std::string& key, float loudness, float wanted) {
@@ -40,8 +40,10 @@ int main(int count, char** arguments) {
             wave.Trim();
             Finish(wave, folder, effect.key, wave.LoudestMoment(), kEffectLoudness + effect.louder);
         }
-        Wave music = MakeMusic();
-        Finish(music, folder, "bg/BGM", music.Loudness(), kMusicLoudness);
+        for (const Piece& piece : AllPieces()) {
+            Wave music = Play(piece);
+            Finish(music, folder, piece.key, music.Loudness(), kMusicLoudness);
+        }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -31,10 +31,10 @@ public:
     void PlaySound(std::string_view path, float pitch = 1) const;  // 2 is an octave higher
     void PlayClick() const { PlaySound(Click); }
     void PlayErrorClick() const { PlaySound(ErrorClick); }  // something is refused
-    void PlayCombo(int combo) const;                        // 1 for the first triple in a row; higher with each
+    void PlayCombo(int combo);                              // 1 for the first triple in a row; higher with each
     void PlayWheelSound() const;
     void StopWheelSound() const;
-    void PlayBackgroundMusic(std::string_view path) const;
+    void PlayBackgroundMusic(std::string_view path);  // as soon as the player has music on
     // Changes the volume step by step. Without music nothing happens, and onDone is not called.
     void Fade(engine::Ref<engine::AudioSource> source, double duration, double from, double to,
               std::function<void(engine::AudioSource&)> onDone = {}) const;
@@ -54,11 +54,15 @@ public:
     static constexpr std::string_view TileDeal = "AudioClips/Game/tiles/deal";
     static constexpr std::string_view TileShuffle = "AudioClips/Game/tiles/shuffle";
     static constexpr std::string_view TrayWarning = "AudioClips/Game/tiles/warning";
+    static constexpr std::string_view LevelWon = "AudioClips/Game/level/won";
+    static constexpr std::string_view LevelLost = "AudioClips/Game/level/lost";
+    static constexpr std::string_view LevelStar = "AudioClips/Game/level/star";
     static constexpr std::string_view Coin = "AudioClips/Audio/Coin";
     static constexpr std::string_view BigReward = "AudioClips/Audio/BigReward";
     static constexpr std::string_view GuideShow = "AudioClips/Audio/GuideShow";
     static constexpr std::string_view HomeBox = "AudioClips/Audio/HomeBox";
-    static constexpr std::string_view NumberMul = "AudioClips/Audio/NumberMul";
+    static constexpr std::string_view NumberMul = "AudioClips/Audio/NumberMul";  // a number runs up for a second
+    static constexpr std::string_view Chosen = "AudioClips/Audio/Chosen";
     static constexpr std::string_view OpenCase = "AudioClips/Audio/OpenCase";
     static constexpr std::string_view ScratchOpen = "AudioClips/Audio/ScratchOpen";
     static constexpr std::string_view ScratchRub = "AudioClips/Audio/ScratchRub";
@@ -70,12 +74,21 @@ public:
     static constexpr std::string_view SlotsStart = "AudioClips/Audio/SlotsStart";
     static constexpr std::string_view ExtraFlyReward = "AudioClips/Audio/ExtraFlyReward";
     static constexpr std::string_view TurnWheel = "AudioClips/Audio/TurnWheel";
-    static constexpr std::string_view BackgroundMusic = "AudioClips/bg/BGM";
+    static constexpr std::string_view WheelCreep = "AudioClips/Audio/WheelCreep";
+    static constexpr std::string_view BackgroundMusic = "AudioClips/bg/BGM";  // of the board
+    static constexpr std::string_view GamesMusic = "AudioClips/bg/Games";     // of small games and prizes
     static constexpr std::array<std::string_view, 5> ComboClips{
         "AudioClips/Game/effCombines/efx_combine_1", "AudioClips/Game/effCombines/efx_combine_2",
         "AudioClips/Game/effCombines/efx_combine_3", "AudioClips/Game/effCombines/efx_combine_5",
         "AudioClips/Game/effCombines/efx_combine_6"};
     static constexpr float Interval = 0.05f;
+
+    // The pitches at which a clip of an f sounds f, g, a, c, d and the next f, in which all sounds agree.
+    static constexpr std::array Scale{1.0f, 1.125f, 1.25f, 1.5f, 1.667f, 2.0f};
+
+private:
+    std::string _music{BackgroundMusic};  // what is due at this place of the game
+    int _heardCombo = 0;
 };
 
 }  // namespace Taplo

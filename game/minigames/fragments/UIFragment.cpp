@@ -209,7 +209,7 @@ Task<> UIFragment::RunLight(std::vector<int> cells, int hitCell) {
         if (step < last) cell.ShowRun(false);
     }
     _spinCells[std::size_t(hitCell)]->Bounce();
-    SoundHelper::Instance.PlaySound(SoundHelper::NumberMul);
+    SoundHelper::Instance.PlaySound(SoundHelper::Chosen);
     co_await DelayUnlessClosed(kLook);
 }
 

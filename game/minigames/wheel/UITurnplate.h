@@ -38,10 +38,12 @@ private:
 
     Task<> Spin();
     void TellBorder();  // one has passed the pointer
+    void TellCreeping();
     void LightSector();
     void ShowPrize();
 
     std::optional<WheelTurn> _turn;
+    int _notch = 0;  // of its axle
 
     Ref<GameTitle> _title;
     Ref<engine::SceneObject> _rotateTr, _pointNode, _handSpine;
