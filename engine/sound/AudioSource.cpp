@@ -1,5 +1,6 @@
 #include "engine/sound/AudioSource.h"
 
+#include <cmath>
 #include <limits>
 
 #include "engine/loop/Clock.h"
@@ -20,26 +21,30 @@ void AudioSource::SetClip(AssetPtr<AudioClip> clip) {
 }
 
 void AudioSource::Play() {
-    if (!_clip || !IsActive()) return;
-    Sound* sound = Sound::FindAudible();
-    if (_state == State::Paused) {
-        _end += Now();
-        if (sound) sound->Resume(_channel);
-    } else {
-        const float speed = _clip->IsLong() ? 1 : pitch;
-        _end = loops ? std::numeric_limits<double>::infinity() : Now() + _clip->seconds / speed;
-        if (sound) {
-            if (_channel < 0) _channel = sound->OpenChannel();
-            sound->Play(_channel, *_clip, AudibleVolume(), speed, loops);
-        }
-    }
+    if (_state != State::Paused) return PlayFrom(0);
+    if (!IsActive()) return;
+    _start += Now();
     _state = State::Playing;
+    if (Sound* sound = Sound::FindAudible()) sound->Resume(_channel);
+}
+
+void AudioSource::PlayFrom(double seconds) {
+    if (!_clip || !IsActive()) return;
+    const double from = _clip->IsLong() ? seconds : 0;
+    const float speed = _clip->IsLong() ? 1 : pitch;
+    _start = Now() - from;
+    _length = loops ? std::numeric_limits<double>::infinity() : _clip->seconds / speed;
+    _state = State::Playing;
+    if (Sound* sound = Sound::FindAudible()) {
+        if (_channel < 0) _channel = sound->OpenChannel();
+        sound->Play(_channel, *_clip, AudibleVolume(), speed, loops, from);
+    }
 }
 
 void AudioSource::Pause() {
     if (!IsPlaying()) return;
     _state = State::Paused;
-    _end -= Now();
+    _start -= Now();
     if (Sound* sound = Sound::FindAudible()) sound->Pause(_channel);
 }
 
@@ -49,7 +54,12 @@ void AudioSource::Stop() {
     _state = State::Stopped;
 }
 
-bool AudioSource::IsPlaying() const { return _state == State::Playing && Now() < _end; }
+bool AudioSource::IsPlaying() const { return _state == State::Playing && Now() - _start < _length; }
+
+double AudioSource::Place() const {
+    if (!IsPlaying() && _state != State::Paused) return 0;
+    return std::fmod((_state == State::Playing ? Now() : 0) - _start, _clip->seconds);
+}
 
 void AudioSource::SetVolume(float volume) {
     _volume = volume;

@@ -17,9 +17,11 @@ public:
 
     // Starts at the beginning, also while it is playing; a paused clip goes on.
     void Play();
+    void PlayFrom(double seconds);  // long clips only: others start at the beginning
     void Pause();
     void Stop();
     bool IsPlaying() const;
+    double Place() const;  // how many seconds of a long clip have been heard, since it began or came round again
 
     void SetVolume(float volume);  // 0 to 1
     float Volume() const { return _volume; }
@@ -38,7 +40,8 @@ private:
 
     AssetPtr<AudioClip> _clip;
     State _state = State::Stopped;
-    double _end = 0;  // when the clip is over; while it is paused, how much is left
+    double _start = 0;   // when the clip began; while it is paused, when by a clock that stands at 0
+    double _length = 0;  // until it is over
     float _volume = 1;
     bool _isMuted = false;
     int _channel = -1;  // of the loudspeaker, from the first start on

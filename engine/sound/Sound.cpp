@@ -98,13 +98,14 @@ void Sound::CloseChannel(int channel) {
     _channels[std::size_t(channel)] = {};
 }
 
-void Sound::Play(int channel, const AudioClip& clip, float volume, float pitch, bool loops) {
+void Sound::Play(int channel, const AudioClip& clip, float volume, float pitch, bool loops, double from) {
     Stop(channel);
     if (clip.stream) {
         Mix_HaltMusic();
         _streaming = channel;
         SetVolume(channel, volume);
-        if (Mix_PlayMusic(clip.stream.get(), loops ? -1 : 0) != 0) LogWarning("a sound cannot be played: {}", Mix_GetError());
+        if (Mix_FadeInMusicPos(clip.stream.get(), loops ? -1 : 0, 0, from) != 0)
+            LogWarning("a sound cannot be played: {}", Mix_GetError());
     } else if (clip.samples) {
         auto& samples = _channels[std::size_t(channel)].samples;
         samples = pitch == 1 ? clip.samples : Pitched(*clip.samples, pitch);

@@ -28,7 +28,7 @@ public:
     int OpenChannel();
     void CloseChannel(int channel);
     // Of all long clips only the one started last is heard.
-    void Play(int channel, const AudioClip& clip, float volume, float pitch, bool loops);
+    void Play(int channel, const AudioClip& clip, float volume, float pitch, bool loops, double from = 0);
     void Stop(int channel);
     void Pause(int channel);
     void Resume(int channel);

@@ -5,6 +5,8 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <memory>
+#include <span>
 #include <thread>
 #include <vector>
 
@@ -161,6 +163,28 @@ TEST_F(OutputTest, InTheBackgroundEverythingIsSilentAndGoesOnAfterwards) {
     sound.SetPaused(false);
     LetBuffersPass();
     EXPECT_EQ(Peak(Listen(30000)), 0) << "the game had paused this one itself";
+}
+
+TEST_F(OutputTest, MusicGoesOnAtAnyPlace) {
+    const std::string file = "assets/sounds/AudioClips/bg/Games.ogg";
+    auto music = std::make_shared<AudioClip>();
+    music->seconds = 200;
+    music->stream = {Mix_LoadMUS(file.c_str()), Mix_FreeMusic};
+    const std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)> whole(Mix_LoadWAV(file.c_str()), Mix_FreeChunk);
+    const auto* samples = reinterpret_cast<const std::int16_t*>(whole->abuf);
+    constexpr std::size_t kCount = 8192;
+    source.SetClip(music);
+    for (const double place : {120.5, 3.25, 199.0}) {
+        const std::size_t start = Written();
+        source.PlayFrom(place);
+        while (Written() < start + 4 * kCount) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        const Samples heard = Read(start);
+        const std::span expected(samples + std::size_t(place * 44100) * 2, kCount);
+        const auto isSame = [](int a, int b) { return std::abs(a - b) <= 1; };
+        EXPECT_FALSE(std::ranges::search(heard, expected, isSame).empty()) << "at " << place << " seconds";
+        source.Stop();
+        LetBuffersPass();
+    }
 }
 
 TEST_F(OutputTest, AnyNumberOfSoundsIsHeardAtOnce) {

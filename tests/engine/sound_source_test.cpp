@@ -57,6 +57,22 @@ TEST_F(SourceTest, GoesOnWhereItWasPaused) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
+TEST_F(SourceTest, ALongClipGoesOnAtAnyPlace) {
+    source.SetClip(Clip(100));
+    source.loops = true;
+    source.PlayFrom(95);
+    clock.Step(3);
+    EXPECT_NEAR(source.Place(), 98, 1e-3);
+    source.Pause();
+    clock.Step(50);
+    EXPECT_NEAR(source.Place(), 98, 1e-3);
+    source.Play();
+    clock.Step(3);
+    EXPECT_NEAR(source.Place(), 1, 1e-3) << "it has come round";
+    source.Stop();
+    EXPECT_EQ(source.Place(), 0);
+}
+
 TEST_F(SourceTest, StartsOverWhenItIsPlayingAndEndsWithItsClipAndItsObject) {
     source.Play();
     clock.Step(1.5f);

@@ -92,23 +92,67 @@ TEST_F(AudioTest, TheLatestMusicRequestCounts) {
     EXPECT_EQ(stage.Heard(), "") << "stopped before it had been loaded";
 }
 
-TEST_F(AudioTest, NewMusicSilencesTheOldAtOnceAndAFailedLoadLeavesNoSilenceBehind) {
-    const LogWatch log;
-    stage.WriteClip("old", 60);
-    stage.WriteClip("new", 60, 1);
-    audio.PlayMusic("old", true);
-    EXPECT_EQ(stage.Heard(), "old");
-    audio.PlayMusic("new", true);
-    EXPECT_EQ(stage.Heard(), "");
-    stage.Run(1.5);
-    EXPECT_EQ(stage.Heard(), "new");
+TEST_F(AudioTest, APieceFadesOutBeforeTheNextAndGoesOnLaterWhereItWasLeft) {
+    stage.WriteClip("board", 60);
+    stage.WriteClip("games", 60, 1);
+    const engine::AudioSource& music = *stage.Sources()[0];
+    // Returns the smallest volume; no frame may change that of a piece by a jump that one hears.
+    const auto listen = [&](float seconds) {
+        float least = 1;
+        for (; seconds > 0; seconds -= 0.01f) {
+            const float before = music.Volume();
+            const auto piece = music.Clip();
+            stage.Run(0.01, 0.01f);
+            if (piece == music.Clip())
+                EXPECT_LT(std::abs(music.Volume() - before), 0.02f) << piece->key << " at " << music.Place();
+            else
+                EXPECT_LT(before, 0.02f) << piece->key << " is cut off";
+            least = std::min(least, music.Volume());
+        }
+        return least;
+    };
+    audio.PlayMusic("board", true);
+    EXPECT_EQ(music.Volume(), 0.5f) << "a beginning needs no fade";
+    listen(10);
+    audio.PlayMusic("games", true);
+    EXPECT_EQ(listen(0.9f), 0.5f) << "it goes on while the other one loads";
+    EXPECT_EQ(stage.Heard(), "board");
+    listen(0.6f);
+    EXPECT_EQ(stage.Heard(), "board");
+    listen(3.2f);
+    EXPECT_EQ(stage.Heard(), "games");
+    audio.PlayMusic("board", true);
+    listen(0.3f);
+    audio.PlayMusic("games", true);
+    EXPECT_GT(listen(0.5f), 0.1f) << "it has not gone yet";
+    EXPECT_EQ(stage.Heard(), "games");
+    EXPECT_NEAR(music.Place(), 3.8f, 0.15f);
 
-    audio.PlayMusic("nowhere", true);
-    stage.Run(0.1);
+    audio.PlayMusic("board", true);
+    listen(0.65f);
+    EXPECT_EQ(stage.Heard(), "board");
+    EXPECT_NEAR(music.Place(), 11.6f, 0.15f);
+    listen(1);
+    EXPECT_EQ(music.Volume(), 0.5f);
+
+    audio.StopMusic();
+    listen(1);
     EXPECT_EQ(stage.Heard(), "");
-    audio.PlayMusic("new", true);
+    audio.PlayMusic("board", true);
+    listen(1);
+    EXPECT_NEAR(music.Place(), 14.2f, 0.2f);
+}
+
+TEST_F(AudioTest, AfterAPieceThatIsMissingTheOthersCanStillBeHeard) {
+    const LogWatch log;
+    stage.WriteClip("song", 60);
+    audio.PlayMusic("song", true);
+    audio.PlayMusic("nowhere", true);
+    stage.Run(1);
+    EXPECT_EQ(stage.Heard(), "");
+    audio.PlayMusic("song", true);
     stage.Run(0.1);
-    EXPECT_EQ(stage.Heard(), "new") << "what played before the failure can be played again";
+    EXPECT_EQ(stage.Heard(), "song");
 }
 
 TEST_F(AudioTest, MutedMusicIsRememberedAndStartsLater) {
@@ -146,6 +190,7 @@ TEST_F(AudioTest, MusicGoesOnWhenTheSceneChanges) {
     stage.Run(1);
     EXPECT_EQ(stage.Heard(), "song");
     Dador::StopMusic();
+    stage.Run(1);
     EXPECT_EQ(stage.Heard(), "");
 }
 

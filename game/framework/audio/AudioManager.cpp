@@ -1,6 +1,8 @@
 #include "game/framework/audio/AudioManager.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "engine/loop/Clock.h"
 #include "engine/scene/SceneObject.h"
@@ -94,17 +96,41 @@ void AudioManager::PlayMusic(std::string path, bool loop) {
 
 engine::Task<> AudioManager::StartMusic(std::string path, bool loop) {
     const int request = ++_musicRequest;
-    if (path != _currentMusicPath || !_musicSource->Clip()) {
-        _musicSource->SetVolume(0);  // whatever it plays is silent while the new clip loads
-        const Clip clip = co_await LoadClip(path);
+    const Clip clip = co_await LoadClip(path);  // what is heard goes on meanwhile
+    if (request != _musicRequest) co_return;
+    if (_musicSource->IsPlaying() && _musicSource->Clip() != clip) {
+        FadeMusic(0);
+        co_await _fading.WaitForEnd();
         if (request != _musicRequest) co_return;
+    }
+    if (!_musicSource->IsPlaying() || _musicSource->Clip() != clip) {
+        LeaveMusic();
         _musicSource->SetClip(clip);
         _musicSource->loops = loop;
         _musicSource->SetMute(_musicMute);
-        if (clip) _currentMusicPath = path;
+        if (!clip) co_return;
+        _currentMusicPath = path;
+        const double place = std::exchange(_musicPlaces[path], 0);
+        _musicFade = place > 0 ? 0 : 1;
+        ApplyMusicVolume();
+        _musicSource->PlayFrom(place);
     }
-    ApplyMusicVolume();
-    _musicSource->Play();
+    FadeMusic(1);
+}
+
+void AudioManager::LeaveMusic() {
+    if (const double place = _musicSource->Place(); place > 0) _musicPlaces[_currentMusicPath] = place;
+    _musicSource->Stop();
+}
+
+void AudioManager::FadeMusic(float part) {
+    constexpr float kSeconds = 0.6f;
+    _fading.Kill();
+    _fading = engine::TweenNumber(_musicFade, part, kSeconds * std::abs(part - _musicFade), [this](double now) {
+        _musicFade = float(now);
+        ApplyMusicVolume();
+    });
+    _fading.SetEase(engine::Ease::InOutSine).SetTarget(_musicSource.Get()).SetUnscaled();
 }
 
 void AudioManager::PlayMusicOnce(std::string path) { StartMusicOnce(std::move(path)).Forget(); }
@@ -119,8 +145,8 @@ engine::Task<> AudioManager::StartMusicOnce(std::string path) {
 
 void AudioManager::StopMusic() {
     ++_musicRequest;
-    _musicSource->Stop();
-    ApplyMusicVolume();
+    FadeMusic(0);
+    _fading.OnComplete([this] { LeaveMusic(); });
 }
 
 void AudioManager::LowerMusic(bool on) {
@@ -152,7 +178,8 @@ void AudioManager::SetMusicVolume(float volume) {
 }
 
 void AudioManager::ApplyMusicVolume() {
-    for (const Source& source : {_musicSource, _onceSource}) source->SetVolume(_musicVolume * _musicPart);
+    _musicSource->SetVolume(_musicVolume * _musicPart * _musicFade);
+    _onceSource->SetVolume(_musicVolume * _musicPart);
 }
 
 void AudioManager::SetSoundVolume(float volume) {

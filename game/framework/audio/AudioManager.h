@@ -24,9 +24,10 @@ public:
     // still, the effects that may overlap wait with it. ---
     void PlaySound(std::string path) { PlaySound(std::move(path), _soundVolume); }
     void PlaySound(std::string path, float volume, float pitch = 1);
-    void PlayMusic(std::string path, bool loop);  // the latest request counts
-    void PlayMusicOnce(std::string path);         // beside the music, as loud as it
-    void PlayStoppableSound(std::string path);    // in place of the one before
+    // The latest request counts. One piece fades out before the next begins, and each goes on where it was left.
+    void PlayMusic(std::string path, bool loop);
+    void PlayMusicOnce(std::string path);       // beside the music, as loud as it
+    void PlayStoppableSound(std::string path);  // in place of the one before
     void StopStoppableSound();
 
     void StopMusic();
@@ -52,6 +53,8 @@ private:
     engine::Task<Clip> LoadClip(std::string path);
     engine::Task<> StartSound(std::string path, float volume, float pitch);
     engine::Task<> StartMusic(std::string path, bool loop);
+    void LeaveMusic();
+    void FadeMusic(float part);
     engine::Task<> StartMusicOnce(std::string path);
     engine::Task<> StartStoppableSound(std::string path);
     engine::Task<> WaitPlayEnd(Source source);
@@ -67,10 +70,13 @@ private:
     Source _musicSource, _onceSource, _stoppableSource;
     std::vector<Source> _idleSources, _busySources;
     std::string _requestedMusicPath, _currentMusicPath;
-    int _musicRequest = 0;  // counts them, so that an outdated load is recognised
+    std::map<std::string, double, std::less<>> _musicPlaces;  // where each piece goes on
+    int _musicRequest = 0;                                    // counts them, so that an outdated load is recognised
     float _musicVolume = 0.5f;
     float _musicPart = 1;  // of the volume, while it is lowered
     engine::Tween _lowering;
+    float _musicFade = 1;  // the same for one piece, between two
+    engine::Tween _fading;
     float _soundVolume = 1;
     bool _mute = false;
     bool _musicMute = false;
