@@ -108,10 +108,16 @@ float UIParticleMove::BoombToCollectCurrency(int count, ItemType type, FlyPath p
     return Send(std::clamp(count, Instance->MinIcon, Instance->MaxIcon), type, path, action);
 }
 
-float UIParticleMove::FlyBigDiamond() {
+float UIParticleMove::FlyBigDiamond(Vec3 start) {
+    const Vec3 rise{0, 150};
     if (!Instance) return 0;
-    const FlyItem::Flight flight{
-        .way = {GetFlyEndPos(ItemType::Diamond)}, .burst = 0.8f, .seconds = 0.6f, .ease = Instance->FlyCur, .size = 2.7f};
+    const FlyItem::Flight flight{.start = start,
+                                 .gather = start + rise,
+                                 .way = {GetFlyEndPos(ItemType::Diamond)},
+                                 .burst = 0.8f,
+                                 .seconds = 0.6f,
+                                 .ease = Instance->FlyCur,
+                                 .size = 2.7f};
     Instance->TakeIcon().Fly(ItemType::Diamond, Instance->spBigDiamond, flight);
     return flight.burst + flight.seconds;
 }

@@ -49,8 +49,8 @@ public:
     static float IconFly2(ItemType type, int count, engine::Vec3 start, engine::Vec3 middle, engine::Vec3 end,
                           const Action& action = {}, engine::SpritePtr icon = nullptr);
 
-    // One large diamond shows itself in the middle of the screen first.
-    static float FlyBigDiamond();
+    // One large diamond rises from there and shows itself first.
+    static float FlyBigDiamond(engine::Vec3 start);
 
     void Started() override;
 

@@ -94,7 +94,7 @@ float RewardPage::Send(engine::SceneObject& prize, RewardType type, int amount) 
     constexpr int kIcons = 10, kLarge = 5000;
     const engine::Vec3 place = prize.ToWorld(prize.Rect()->LocalRect().Center());
     if (prize.Get<engine::Image>()) TweenScale(prize, {}, 0.3f).SetEase(engine::Ease::InBack);
-    if (type == RewardType::Diamond && amount >= kLarge) UIParticleMove::FlyBigDiamond();
+    if (type == RewardType::Diamond && amount >= kLarge) UIParticleMove::FlyBigDiamond(place);
     return UIParticleMove::IconFly(RewardTypeMapper::ToItemType(type), kIcons, place, place);
 }
 

@@ -78,7 +78,7 @@ TEST_F(FlyTest, IconsLandOneAfterTheOtherWhereTheyAreCounted) {
         {ItemType::Fragment, [&](ItemType type) { return UIParticleMove::IconFly(type, 1, start, {}, tell); }, 1},
         {ItemType::Fragment, [&](ItemType type) { return UIParticleMove::FlySingleCoin(3, start, 0.8f, type, tell); }, 1},
         {ItemType::Wheel, [&](ItemType type) { return UIParticleMove::FlySingleCoin(1, start, 0.8f, type, tell); }, 1},
-        {ItemType::Diamond, [&](ItemType) { return UIParticleMove::FlyBigDiamond(); }, 0},
+        {ItemType::Diamond, [&](ItemType) { return UIParticleMove::FlyBigDiamond({}); }, 0},
     };
     for (auto& [type, fly, tells] : cases) {
         told = 0;
@@ -152,7 +152,7 @@ TEST_F(FlyTest, WhatFollowsALandingComesOnceAlsoWithoutIcons) {
         return landing;
     };
     EXPECT_EQ(fly(3), 0) << "there is no layer yet";
-    EXPECT_EQ(UIParticleMove::FlyBigDiamond(), 0);
+    EXPECT_EQ(UIParticleMove::FlyBigDiamond({}), 0);
     MakeLayer();
     EXPECT_EQ(fly(0), 0);
     EXPECT_GT(fly(3), 0);
