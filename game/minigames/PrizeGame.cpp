@@ -35,6 +35,8 @@ engine::Task<> GameOfChance::UntilSeen(const PageBase& page) {
     co_await engine::Until([&page] { return The<PageManager>().TopPage() == &page; });
 }
 
-engine::Task<> GameOfChance::ShowPage() const { return PageManager::UntilClosed(Dador::OpenPage(_pagePath)); }
+engine::Task<> GameOfChance::ShowPage() const { return PageManager::UntilDone(Dador::OpenPage(_pagePath)); }
+
+bool GameOfChance::IsPageOpen() const { return Dador::GetPage(_pagePath) != nullptr; }
 
 }  // namespace Taplo

@@ -53,7 +53,8 @@ public:
 protected:
     GameOfChance(std::string gameName, std::string pagePath) : name(std::move(gameName)), _pagePath(std::move(pagePath)) {}
 
-    engine::Task<> ShowPage() const;  // completes when it has closed, or cannot open
+    engine::Task<> ShowPage() const;  // completes when the player is done with it, or it cannot open
+    bool IsPageOpen() const;          // or still on its way out
 
 private:
     const std::string _pagePath;
@@ -75,7 +76,7 @@ public:
 
     // Shows what was drawn. Completes when the player is done with it.
     engine::Task<> Play() { return _playing = ShowPage(); }
-    bool IsPlaying() const { return _playing.IsPending(); }
+    bool IsPlaying() const { return _playing.IsPending() || IsPageOpen(); }
 
     void Open() override {
         if (!this->_isInit || IsPlaying()) return;

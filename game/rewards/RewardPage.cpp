@@ -18,7 +18,7 @@
 namespace Taplo {
 
 Task<> RewardPage::Show(PrizeRecord& record, std::string path, std::string fromType) {
-    co_await PageManager::UntilClosed(Dador::OpenPage(std::move(path), std::move(fromType), &record));
+    co_await PageManager::UntilDone(Dador::OpenPage(std::move(path), std::move(fromType), &record));
     record.PayPrize();  // unless the page has
 }
 

@@ -405,7 +405,7 @@ void BoardManager::FadeColors(float gray) {
 
 // However the page is left, the player goes on: with this board if it was given a second chance, else with a new one.
 Task<> BoardManager::ShowOutcome(const char* path) {
-    co_await engine::Until([] { return !The<PageManager>().IsPopupShown(); });  // he may have paused at the last moment
+    co_await engine::Until([] { return !The<PageManager>().TopPage(); });  // he may have paused at the last moment
     auto& model = TileMatchGameModel::GetInstance();
     const auto page = co_await Dador::OpenPage(path, "level", model.data.get());
     SetMask(false);

@@ -203,6 +203,54 @@ TEST_F(PageMotionTest, ThePartsOfAPageThatWasOnlyCoveredStandInTheirPlaces) {
     EXPECT_EQ(part->Rect()->AnchoredPosition().y, 0);
 }
 
+// No tap is lost on what comes, and none reaches what goes. The second one of a double tap was still meant for that.
+TEST_F(PageMotionTest, WhatAPageHasCoveredComesWhileItLeaves) {
+    auto* a = Open<MovingPage>("A");
+    auto* b = Open<MovingPage>("B");
+    Steps(0.7f);
+    EXPECT_EQ(Frame().find('A'), std::string::npos);
+    const auto seeB = PageManager::UntilDone(Dador::OpenPage("B"));
+    loop.WaitForLoads();
+    Steps(0.7f);
+    b = static_cast<MovingPage*>(Dador::GetPage("B"));
+    EXPECT_TRUE(seeB.IsPending());
+    b->Leave();
+    for (const auto& [seconds, claims] : {std::pair{0.08f, 0}, {0.12f, 1}}) {
+        Steps(seconds);
+        const std::string seen = Frame();
+        EXPECT_TRUE(seen.find('A') < seen.find('B') && seen.find('B') != std::string::npos) << seen;
+        input.TapObject(a->claimBtn->Object());
+        EXPECT_EQ(a->claims, claims);
+        EXPECT_EQ(b->claims, 0);
+        EXPECT_FALSE(seeB.IsPending()) << "what follows can come, too";
+    }
+    Steps(0.15f);
+    EXPECT_EQ(Dador::GetPage("B"), nullptr);
+    EXPECT_EQ(Frame(), "A ");
+    EXPECT_EQ(Witness::strongest, 1);
+}
+
+TEST_F(PageMotionTest, APageThatLeavesGoesOnWhileItsSuccessorComes) {
+    for (const char* name : {"A", "Kept"}) {
+        SCOPED_TRACE(name);
+        Ref<PageBase> first = Open(name);
+        Steps(0.7f);
+        int calls = 0;
+        first->LeaveAnd([&] { ++calls; });
+        Steps(0.1f);
+        PageBase* second = Open(name);
+        EXPECT_NE(second, first.Get());
+        EXPECT_EQ(Dador::GetPage(name), second);
+        EXPECT_EQ(Frame(), std::string(name) + " " + name + " ");
+        EXPECT_EQ(calls, 0);
+        Steps(0.3f);
+        EXPECT_EQ(calls, 1);
+        EXPECT_EQ(Frame(), std::string(name) + " ");
+        EXPECT_EQ(Dador::GetPage(name), second);
+        second->Close();
+    }
+}
+
 // Who taps fast on the board must not claim, decline or start an advert on the page that comes over it.
 TEST_F(PageMotionTest, AButtonThatIsStillToComeTakesNoTap) {
     WritePage("InParts",

@@ -15,6 +15,9 @@ public:
     static inline std::string asked;
 
 protected:
+    void OnStart() override {
+        if (Object().Name().starts_with("Large")) Appear();
+    }
     void OnBackKey() override {
         asked += Object().Name() + ".back ";
         if (Object().Name() != "Must") Leave();
@@ -116,6 +119,27 @@ TEST_F(VeilTest, APageThatMakesWayForTheNextOneKeepsItsLight) {
     EXPECT_LT(Light(0, 500), 100) << "the veil was about to go";
     Settle();
     EXPECT_NEAR(Light(0, 500), kDark, 2);
+}
+
+// Else the board would show alone and dark between two pages.
+TEST_F(VeilTest, IsNeverSeenAloneBetweenTwoPages) {
+    for (auto* name : {"Large", "Larger"})
+        WritePage(name, std::string(name) + " stretch\n  + Canvas order=200\n  + VeiledPage _isPopup\n  + Image\n");
+    const auto staysBright = [&](std::string_view when) {
+        for (int frame = 0; frame < 20; ++frame) {
+            Frame();
+            EXPECT_GT(Light(0), 200) << when << ", frame " << frame;
+        }
+    };
+    Open("Large");
+    Settle();
+    Open("Larger");
+    staysBright("one covers the other");
+    Dador::GetPage("Larger")->Leave();
+    staysBright("the other comes back");
+    Dador::GetPage("Large")->Leave();
+    Open("Larger");
+    staysBright("one follows the other");
 }
 
 TEST_F(VeilTest, KeepsTouchesFromWhatItCovers) {

@@ -63,7 +63,7 @@ void FragmentManager::Open() {
 }
 
 engine::Task<> FragmentManager::ShowPage() {
-    co_await PageManager::UntilClosed(Dador::OpenPage(UIFragment::Path));
+    co_await PageManager::UntilDone(Dador::OpenPage(UIFragment::Path));
     GiveWonFrag();  // of a spin that it could not show to its end
 }
 
@@ -84,7 +84,7 @@ engine::Task<> FragmentManager::GiveFirstAward() {
 }
 
 engine::Task<> FragmentManager::ShowAward(const char* path) {
-    co_await PageManager::UntilClosed(Dador::OpenPage(path, data->WonFragId, data->WonFragCount));
+    co_await PageManager::UntilDone(Dador::OpenPage(path, data->WonFragId, data->WonFragCount));
     GiveWonFrag();  // unless the page has
 }
 

@@ -86,6 +86,7 @@ void PageBase::PointerClick(const engine::PointerEvent& event) {
 
 void PageBase::MarkOpened(const PageArgs& args) {
     _wasOpened = true;
+    if (!_left.IsPending()) _left = {};
     if (!_closed.IsPending()) _closed = {};
     OnOpen(args);
 }
@@ -94,6 +95,7 @@ void PageBase::MarkClosed() {
     _isClosed = true;
     _isCovered = false;
     EndLeaving();  // also when somebody else was faster
+    _left.Set();
     if (!_closed.IsPending()) return;
     _closed.Set();
     OnClosed();
@@ -136,12 +138,15 @@ Task<> PageBase::CloseAsync() {
 
 void PageBase::LeaveAnd(std::function<void()> then) {
     if (_isClosed || _isLeaving) return;
-    PageManager::InTurn([&] { _isLeaving = true; });
-    CountLock(+1);
-    _afterLeaving = std::move(then);
-    _motion.Go().OnComplete([this] {
-        EndLeaving();
-        Close();
+    PageManager::InTurn([&] {
+        _isLeaving = true;
+        CountLock(+1);
+        _afterLeaving = std::move(then);
+        _motion.Go().OnComplete([this] {
+            EndLeaving();
+            Close();
+        });
+        _left.Set();
     });
 }
 

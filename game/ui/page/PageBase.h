@@ -42,7 +42,10 @@ private:
 
 class PageBase : public engine::Component {
 public:
-    ~PageBase() override { _closed.Set(); }
+    ~PageBase() override {
+        _left.Set();
+        _closed.Set();
+    }
 
     // A page may open, close and destroy any pages from inside all of its calls, itself included: see PageManager::InTurn.
     void Close();  // does nothing on a closed page
@@ -52,9 +55,11 @@ public:
     bool IsClosed() const { return _isClosed; }
     bool IsLeaving() const { return _isClosed || _isLeaving; }
     Task<> WaitForClose() const { return _closed.GetTask(); }  // for anybody, also when the page is gone by then
+    Task<> WaitForLeave() const { return _left.GetTask(); }    // the same, as soon as it is on its way out
     PageDelay DelayUnlessClosed(float seconds) const { return {_closed.GetTask(), seconds}; }
 
-    // Locks the page, lets it go the way it came, and closes it. Leaving twice does nothing.
+    // Locks the page, lets it go the way it came, and closes it. The one that it covered comes back meanwhile. Leaving twice
+    // does nothing.
     void Leave() { LeaveAnd(nullptr); }
     void LeaveAnd(std::function<void()> then);  // right before it closes
     PageLock Lock() { return PageLock(*this); }
@@ -138,7 +143,7 @@ private:
     bool _isLeaving = false;
     bool _isClosed = false;       // as soon as somebody closes it; OnClosed follows in its turn
     std::exception_ptr _failure;  // of OnCreate; such a page gets no further call
-    engine::Completion<> _closed;
+    engine::Completion<> _left, _closed;
 
     int _locks = 0;
     PageMotion _motion{*this};

@@ -94,9 +94,9 @@ Task<> PageManager::TellIfItFails(Task<Ref<PageBase>> opening) {
     }
 }
 
-Task<> PageManager::UntilClosed(Task<Ref<PageBase>> opening) {
+Task<> PageManager::UntilDone(Task<Ref<PageBase>> opening) {
     co_await opening.Ended();
-    if (const auto page = opening.IsDone() ? opening.Get() : nullptr) co_await page->WaitForClose();
+    if (const auto page = opening.IsDone() ? opening.Get() : nullptr) co_await page->WaitForLeave();
 }
 
 PageBase* PageManager::Create(const std::string& pageName, const engine::Template* given, Place place, const PageArgs& args,
@@ -179,15 +179,25 @@ PageBase* PageManager::InstantiatePage(const std::string& pageName, const engine
 
 void PageManager::CloseSingletonInstances(const Place& place, const std::string& pageName, const PageBase& page) {
     if (place.isGiven || !page._isSingleton) return;
-    ClosePagesByName(pageName);
+    CloseStaying(pageName);
     SettleNow(&PageManager::PutAwayClosed);
+}
+
+// One that is leaving goes on while the next one comes, instead of vanishing at once.
+void PageManager::CloseStaying(std::string_view pageName) {
+    auto found = _openPages.find(pageName);
+    if (found == _openPages.end()) return;
+    InTurn([&, pages = found->second] {
+        for (auto page = pages.rbegin(); page != pages.rend(); ++page)
+            if (*page && !(*page)->_isLeaving) ClosePage(**page);
+    });
 }
 
 void PageManager::ShowPage(PageBase& page, const Place& place, const PageArgs& args) {
     if (page._isClosed) return;  // it closed itself as it was made
     try {
         if (!place.isGiven) {
-            if (page._isSingleton) ClosePagesByName(page.Object().Name());  // which a farewell may have opened again
+            if (page._isSingleton) CloseStaying(page.Object().Name());  // which a farewell may have opened again
             RegisterOpenPage(page);
         }
         SettleNow(&PageManager::CoverOrUncover);
@@ -261,8 +271,13 @@ bool PageManager::HasPage(std::string_view pagePath) {
 PageBase* PageManager::GetPage(std::string_view pageName) const {
     auto pages = _openPages.find(pageName);
     if (pages == _openPages.end()) return nullptr;
-    const auto first = std::ranges::find_if_not(pages->second, IsGone);
-    return first == pages->second.end() ? nullptr : first->Get();
+    PageBase* leaving = nullptr;
+    for (auto& page : pages->second) {
+        if (IsGone(page)) continue;
+        if (!page->_isLeaving) return page.Get();
+        if (!leaving) leaving = page.Get();
+    }
+    return leaving;
 }
 
 void PageManager::ClosePagesByName(std::string_view pageName, bool onlyCloseOnSceneUnload) {
@@ -318,11 +333,14 @@ void PageManager::SettleNow(bool (PageManager::*step)()) {
     }
 }
 
-// Of the pop-ups in the stack only the newest shows. One that is leaving is not stopped on its way.
+// Of the pop-ups in the stack only the newest shows, and what is leaving: that is neither stopped on its way nor waited for.
 bool PageManager::CoverOrUncover() {
     DropGone(_popupStack);
+    const PageBase* newest = nullptr;
+    for (auto& page : _popupStack)
+        if (!page->_isLeaving) newest = page.Get();
     for (auto& page : _popupStack) {
-        const bool isNewest = page == _popupStack.back();
+        const bool isNewest = page == newest;
         if (page->_isCovered != isNewest || page->_isLeaving || !page->IsOpen()) continue;
         isNewest ? page->Uncover() : page->Cover();
         return true;

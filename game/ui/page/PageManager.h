@@ -50,7 +50,9 @@ public:
         TellIfItFails(OpenPage(std::move(pagePath), pageParent, std::move(args))).Forget();
     }
     static Task<> TellIfItFails(Task<Ref<PageBase>> opening);  // for pages that nobody waits for: tells the player
-    static Task<> UntilClosed(Task<Ref<PageBase>> opening);    // completes when the page has closed, or cannot open
+    // Completes when the player is done with the page: it is on its way out, has closed or cannot open. What follows comes
+    // while it goes.
+    static Task<> UntilDone(Task<Ref<PageBase>> opening);
 
     // The same at once, for templates whose pictures are loaded. Throws what OpenPage fails with.
     template <class T = PageBase>
@@ -72,7 +74,7 @@ public:
 
     // Whether its class exists: a layout may be there before the page can do anything.
     static bool HasPage(std::string_view pagePath);
-    PageBase* GetPage(std::string_view pageName) const;  // the first open one of that name, or null
+    PageBase* GetPage(std::string_view pageName) const;  // the first open one of that name, rather one that stays, or null
     void ClosePage(PageBase& page);
     void ClosePagesByName(std::string_view pageName, bool onlyCloseOnSceneUnload = false);  // the newest first
     void ClosePagesOnSceneUnload();
@@ -137,6 +139,7 @@ private:
     PageBase* InstantiatePage(const std::string& pageName, const engine::Template& pageTemplate, const Place& place,
                               ClassTest isRight);
     void CloseSingletonInstances(const Place& place, const std::string& pageName, const PageBase& page);
+    void CloseStaying(std::string_view pageName);
     void ShowPage(PageBase& page, const Place& place, const PageArgs& args);
     void RegisterOpenPage(PageBase& page);
     engine::SceneObject* ParentAt(const Place& place) const { return place.isGiven ? place.parent.Get() : PageRoot(); }

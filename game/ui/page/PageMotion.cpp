@@ -57,7 +57,9 @@ engine::Tween PageMotion::Go() {
                        : TweenScale(_root->Object(), {0, 0, 0}, kSeconds);
     _move.SetEase(Ease::InSine);
     Entrance::Leave(_page.Object(), kSeconds);
-    _fade = TweenAlpha(_page.Object().GetOrAdd<CanvasGroup>(), 0, kSeconds).SetEase(Ease::InCubic);
+    auto& group = _page.Object().GetOrAdd<CanvasGroup>();
+    _fade = TweenAlpha(group, 0, kSeconds).SetEase(Ease::InCubic);
+    _fade.OnUpdate([this, &group] { group.blocksTouches = _fade.Elapsed() < kSeconds / 2; });  // by then what comes can be seen
     return _fade;
 }
 
@@ -66,7 +68,9 @@ void PageMotion::Stop() {
     _move.Kill();
     _fade.Kill();
     if (!std::exchange(_isMoved, false)) return;
-    _page.Get<CanvasGroup>()->SetAlpha(1);
+    auto& group = *_page.Get<CanvasGroup>();
+    group.SetAlpha(1);
+    group.blocksTouches = true;
     if (!_root) return;
     _root->SetAnchoredPosition(_place);
     _root->Object().SetLocalScale(_scale);
