@@ -35,7 +35,7 @@ void FlyGiftBox::OnStart() {
 }
 
 void FlyGiftBox::Fly() {
-    constexpr float kCrossing = 8, kPoint = 6, kStay = 29, kRise = 6, kHeight = 800, kPause = 10;
+    constexpr float kWay = 5, kPoint = 6, kStay = 33, kPause = 10;
     constexpr float kBob = 14, kBobSeconds = 3;
     Stop();
     Gifts().RollGift();
@@ -46,14 +46,14 @@ void FlyGiftBox::Fly() {
         .SetLoops(-1, engine::LoopType::Yoyo);
     _flight = engine::Sequence();
     _flight.SetTarget(this);
-    _flight.Append(TweenWorldPosition(*_anim, _rightPos->WorldPosition(), kCrossing).SetEase(engine::Ease::OutSine))
+    _flight.Append(TweenWorldPosition(*_anim, _leftPos->WorldPosition(), kWay).SetEase(engine::Ease::OutSine))
         .AppendCall([this] {
             if (Gifts().giftData->ShouldShowTip() && !std::exchange(_hasPointed, true)) _nodeTipHand->Create();
         })
         .AppendInterval(kPoint)
         .AppendCall([this] { _nodeTipHand->Destroy(); })
         .AppendInterval(kStay)
-        .Append(TweenLocalMoveBy(*_anim, {0, kHeight, 0}, kRise).SetEase(engine::Ease::InSine))
+        .Append(TweenWorldPosition(*_anim, _rightPos->WorldPosition(), kWay).SetEase(engine::Ease::InSine))
         .AppendInterval(kPause)
         .AppendCall([this] { Fly(); });
     Log("show");
@@ -73,7 +73,7 @@ void FlyGiftBox::Stop() {
     _btn->Object().SetLocalScale(1);
     _nodeTipHand->Destroy();
     _psDiamond->SetActive(false);
-    _anim->SetWorldPosition(_leftPos->WorldPosition());
+    _anim->SetWorldPosition(_rightPos->WorldPosition());
 }
 
 // Meanwhile it stays where it is: the prize is that of the present that was tapped.

@@ -1,4 +1,4 @@
-// The page on which a present flies past, again and again. Its file says where; nothing closes it.
+// The page on which a present flies in and away, again and again. Its file says where; nothing closes it.
 #pragma once
 
 #include "engine/tween/Tween.h"
@@ -13,8 +13,8 @@ class FlyGiftBox : public PageBase {
 public:
     static constexpr const char* Path = "FlyGiftBox/FlyGiftBox";
 
-    void Fly();   // with another gift, from the left
-    void Stop();  // back to the left, and there it stays
+    void Fly();   // with another gift, from the right
+    void Stop();  // back to the right, and there it stays
 
 protected:
     void OnCreate() override;
