@@ -37,21 +37,33 @@ protected:
     engine::TextPainter texts{TextFontFolder()};
 };
 
-TEST_F(TipTest, AToastRisesHoldsAndGoesByItself) {
+TEST_F(TipTest, AToastUnfoldsHoldsAndGoesByItself) {
+    const auto height = [this] { return Toast()->Object().Find("root_node")->LocalScale().y; };
     Tip("Please Wait!");
     ASSERT_NE(Toast(), nullptr);
     EXPECT_EQ(ToastText(), "Please Wait!");
-    EXPECT_EQ(ToastAlpha(), 0);
-    EXPECT_EQ(Toast()->Object().LocalPosition().y, -500);
-    Steps(1.35f);
-    EXPECT_EQ(ToastAlpha(), 1);
-    EXPECT_NEAR(Toast()->Object().LocalPosition().y, 0, 0.5f);
-    Steps(0.6f);
-    EXPECT_LT(ToastAlpha(), 0.7f);
-    EXPECT_GT(Toast()->Object().LocalPosition().y, 20);
+    EXPECT_LT(height(), 0.2f) << "nothing flashes up";
+    Steps(0.3f);
+    EXPECT_EQ(height(), 1);
+    Steps(1.65f);
+    EXPECT_LT(height(), 0.7f);
     Steps(0.1f);
     EXPECT_EQ(Toast(), nullptr);
     EXPECT_EQ(tweens.Count(), 0);
+}
+
+TEST_F(TipTest, APageMayHaveAPlaceOfItsOwnForThem) {
+    const auto place = [this] { return Toast()->Object().Find("root_node")->WorldPosition().XY(); };
+    Tip("on the game");
+    const engine::Vec2 usual = place();
+    WritePage("Stall",
+              "Stall stretch\n  + Canvas order=200\n  + PageBase\n  root_node stretch\n    message_tr at=30,-500 size=10x10\n");
+    PageBase* stall = Open("Stall");
+    Tip("on the counter");
+    EXPECT_EQ(place(), engine::Vec2(30, -500));
+    stall->Close();
+    Tip("on the game again");
+    EXPECT_EQ(place(), usual);
 }
 
 TEST_F(TipTest, ATapSendsItAwaySooner) {

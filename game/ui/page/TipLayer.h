@@ -1,4 +1,5 @@
-// The toast: a line of text that rises into its place, holds for a moment and fades.
+// The toast: a line of text that unfolds in its place, holds for a moment and folds up. A page that has a better place for it
+// than the star bar says so: its "root_node/message_tr".
 #pragma once
 
 #include <string_view>
@@ -30,7 +31,7 @@ private:
     Ref<engine::Label> txtTip;
     Ref<engine::UiButton> btnClose;
     Ref<engine::CanvasGroup> canvasGroup;
-    engine::Tween _fade, _rise;
+    engine::Tween _fade, _unfolding;
 };
 
 }  // namespace Taplo
