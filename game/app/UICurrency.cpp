@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/draw/SceneDrawer.h"
 #include "engine/scene/ComponentType.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/app/CurrencyPanel.h"
 #include "game/app/GameLaunch.h"
@@ -30,8 +33,6 @@ void UICurrency::OnCreate() {
     The<PageManager>().onBackKeyInGame = BtnFunc(Bind<&UICurrency::OnLevelClick>(this));
     _diamondText->onChange.Add(Bind<&UICurrency::GameFlyDiamond>(this));
     Dador::Subscribe(EventKeys::EventLevelUpdate, Bind<&UICurrency::RefreshLevel>(this));
-    Dador::Subscribe(EventKeys::EventRemainOnlyDiamond, Bind<&UICurrency::RemainOnlyDiamond>(this));
-    Dador::Subscribe(EventKeys::EventRemainRestore, Bind<&UICurrency::RemainRestore>(this));
     Dador::Subscribe(EventKeys::EventRemainNone, Bind<&UICurrency::RemainNone>(this));
     Dador::Subscribe(EventKeys::EventRestoreAll, Bind<&UICurrency::RestoreAll>(this));
 }
@@ -80,11 +81,17 @@ void UICurrency::Hide() {
 
 bool UICurrency::IsBeforePages() const { return std::ranges::any_of(_panels, &CurrencyPanel::IsBeforePages); }
 
-void UICurrency::ShowPanels(bool diamonds, bool others) {
-    _diamondPanel->SetActive(diamonds);
-    _coinPanel->SetActive(others);
-    _levelButton->SetActive(others);
-    _moreButton->SetActive(others);
+void UICurrency::ShowPanels(bool areShown) {
+    constexpr float kFade = 0.2f;
+    if (_diamondPanel->IsActiveSelf() == areShown) return;
+    for (engine::SceneObject* panel : {&*_diamondPanel, &*_coinPanel, &_levelButton->Object(), &*_moreButton}) {
+        if (!areShown) The<engine::SceneDrawer>().LetFade(*panel, kFade);
+        panel->SetActive(areShown);
+    }
+    if (!areShown) return;
+    auto& group = *_topNode->Get<engine::CanvasGroup>();
+    group.SetAlpha(0);
+    TweenAlpha(group, 1, kFade);
 }
 
 // --- What it shows ---

@@ -39,12 +39,9 @@ private:
     void RefreshLevel();
     void GameFlyDiamond(int change);
 
-    // Other pages have parts of the bar hidden while they show.
-    void RemainOnlyDiamond() { ShowPanels(true, false); }
-    void RemainRestore() { ShowPanels(_diamondPanel->IsActiveSelf(), true); }
-    void RemainNone() { ShowPanels(false, false); }
-    void RestoreAll() { ShowPanels(true, true); }
-    void ShowPanels(bool diamonds, bool others);
+    void RemainNone() { ShowPanels(false); }
+    void RestoreAll() { ShowPanels(true); }
+    void ShowPanels(bool areShown);
 
     Task<> OnLevelClick();
 
