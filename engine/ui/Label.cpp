@@ -1,8 +1,8 @@
 #include "engine/ui/Label.h"
 
-#include <charconv>
 #include <cmath>
 
+#include "engine/core/NumberText.h"
 #include "engine/draw/Painter.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
@@ -37,6 +37,21 @@ Color Gray(const Color& color) {
 }  // namespace
 
 void Label::SetText(std::string_view text) {
+    _number.reset();
+    Show(text);
+}
+
+void Label::SetNumber(std::int64_t value, std::string_view sign) {
+    _number = value;
+    _sign = sign;
+    Show(NumberText(value, sign));
+}
+
+void Label::RefreshNumber() {
+    if (_number) Show(NumberText(*_number, _sign));
+}
+
+void Label::Show(std::string_view text) {
     if (text == _text) return;
     _text = text;
     Change();
@@ -48,19 +63,6 @@ TextStyle& Label::EditStyle() {
 }
 
 void Label::Change() { _laidVersion = _measuredVersion = 0; }
-
-void Label::SetNumber(std::int64_t value, std::string_view sign) {
-    char digits[24];
-    std::string_view plain(digits, std::size_t(std::to_chars(digits, std::end(digits), value).ptr - digits));
-    char text[40];
-    std::size_t length = sign.copy(text, 8);
-    for (std::size_t i = 0; i < plain.size(); ++i) {
-        bool isGroupStart = i > 0 && plain[i - 1] != '-' && (plain.size() - i) % 3 == 0;
-        if (isGroupStart) text[length++] = ',';
-        text[length++] = plain[i];
-    }
-    SetText({text, length});
-}
 
 Box Label::LocalRect() const { return Rect() ? Rect()->LocalRect() : Box(); }
 

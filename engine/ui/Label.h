@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/draw/Graphic.h"
@@ -29,9 +30,10 @@ public:
     static inline std::function<void(Label&)> onFileText;
     bool translates = true;
 
-    // Numbers that change often. Any text shows its digits without new pictures; this one needs no string either.
-    // Before it may stand a sign of a few letters: "+1,200".
+    // Numbers that change often, in the player's language (NumberText.h). Any text shows its digits without new pictures; this
+    // one needs no string either.
     void SetNumber(std::int64_t value, std::string_view sign = {});
+    void RefreshNumber();  // after a change of the language
 
     Vec2 PreferredSize() const;  // what the text needs in the rectangle's width, or in one line where it does not wrap
     const TextLayout& Layout() const;
@@ -40,10 +42,12 @@ public:
     Box WorldBounds() const override;
 
 private:
+    void Show(std::string_view text);
     void Change();
     Box LocalRect() const;
 
-    std::string _text;
+    std::string _text, _sign;
+    std::optional<std::int64_t> _number;
     TextStyle _style;
     mutable TextLayout _layout;
     mutable Vec2 _laidSize;

@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/NumberText.h"
 #include "game/framework/util/MathUtil.h"
 
 namespace Taplo {
@@ -49,7 +50,7 @@ std::vector<std::string> ChancesOf(const std::vector<Prize>& prizes) {
     for (auto& prize : prizes) {
         sum += prize.row->mProbability;
         const double reached = std::round(sum / total * 10000);  // so that what is rounded off one is added to the next
-        chances.push_back(fmt::format("{}%", (reached - shown) / 100));
+        chances.push_back(engine::NumberText::WithPoint(fmt::format("{}%", (reached - shown) / 100)));
         shown = reached;
     }
     return chances;

@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <tuple>
 
 #include "engine/draw/Sprite.h"
 #include "game/config/Economy.h"
@@ -135,13 +136,17 @@ private:
         constexpr double kRounding = 1e-9;  // fair exchanges bring back the whole price
         _economy.emplace(shop);
         std::set<RewardType> boosters;
-        int cheapest = std::numeric_limits<int>::max();  // for diamonds
+        std::set<std::tuple<RewardType, int, RewardType>> offers;  // a thing, how much of it, and the currency
+        int cheapest = std::numeric_limits<int>::max();            // for diamonds
         for (auto& row : shop.EntryList()) {
             if (Economy::IsBooster(row.mType)) boosters.insert(row.mType);
             if (row.mPriceType == Diamond) cheapest = std::min(cheapest, row.mPrice);
             Expect(Economy::IsBooster(row.mType) || Economy::IsCurrency(row.mType), row, "mType", "the shop cannot deliver this");
             Expect(row.mCount >= 1, row, "mCount", "must be above 0");
             Expect(Economy::IsCurrency(row.mPriceType), row, "mPriceType", "a price is in Coin, Diamond or Gold");
+            Expect(row.mPriceType != row.mType, row, "mPriceType", "nobody pays for a thing with the same thing");
+            Expect(offers.insert({row.mType, row.mCount, row.mPriceType}).second, row, "mPriceType",
+                   "it has a price in this already");
             Expect(row.mPrice >= 1, row, "mPrice", "must be above 0");
             const double rest = _economy->ReturnOf(row);
             Expect(rest <= 1 + kRounding, row, "mPrice",

@@ -27,7 +27,6 @@ void DailyTaskItem::Created() {
         Element<&DailyTaskItem::textActiveTips>("card/textActiveTips"),
     };
     Bind(*this, kElements);
-    amountTxt->SetText(GameUtil::FormatDiamond(FixedPrizes::kDailyTask.least, FixedPrizes::kDailyTask.most));
 }
 
 void DailyTaskItem::ShowView(const DailyTaskCfgEntryActive& task) {
@@ -36,6 +35,7 @@ void DailyTaskItem::ShowView(const DailyTaskCfgEntryActive& task) {
     _id = task.ID;
     LocalizationText::Show(*des, row.des, row.value);
     LocalizationText::Show(*textActiveTips, "Game_DaliyActiveValue", row.active);
+    amountTxt->SetText(GameUtil::FormatDiamond(FixedPrizes::kDailyTask.least, FixedPrizes::kDailyTask.most));
     imageProgress->fillAmount = float(task.curValue) / float(row.value);
     textProgress->SetText(fmt::format("{}/{}", task.curValue, row.value));
     mode1->SetActive(task.curValue < row.value);

@@ -50,8 +50,6 @@ void DailyTaskView::OnCreate() {
     };
     Bind(*this, kElements);
     for (std::size_t chest = 0; chest < kChests; ++chest) _pointTxts[chest]->SetNumber(DailyTaskData::kChestPoints[chest]);
-    constexpr FixedPrize kSignIn = FixedPrizes::kSignIn;
-    _txtSignInRange->SetText(GameUtil::FormatDiamond(kSignIn.least, kSignIn.most));
 }
 
 void DailyTaskView::OnStart() {
@@ -72,6 +70,8 @@ void DailyTaskView::InitView() {
 // --- The gift for coming ---
 
 void DailyTaskView::RefreshSignIn() {
+    constexpr FixedPrize kSignIn = FixedPrizes::kSignIn;
+    _txtSignInRange->SetText(GameUtil::FormatDiamond(kSignIn.least, kSignIn.most));
     _btnGetReward->Object().SetActive(!Data().isSignIn);
     _tomorrowTips->SetActive(Data().isSignIn);
     ExplandClass::CountTime(

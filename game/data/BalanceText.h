@@ -10,10 +10,11 @@
 #include "engine/scene/Component.h"
 #include "engine/tween/Tween.h"
 #include "game/config/RewardType.h"
+#include "game/data/ILanguageListener.h"
 
 namespace Taplo {
 
-class BalanceText : public engine::Component {
+class BalanceText : public engine::Component, public ILanguageListener {
 public:
     RewardType currency = RewardType::Diamond;
     bool waits = false;            // until nothing lies over its page, so that the player sees it count
@@ -21,6 +22,7 @@ public:
 
     void Enabled() override;  // as it is, whatever came while nobody could see it
     void Update() override;
+    void OnLanguageUpdate() override { Show(_shown); }
 
 private:
     bool IsCovered() const;

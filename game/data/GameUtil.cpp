@@ -1,7 +1,10 @@
 #include "game/data/GameUtil.h"
 
+#include <utility>
+
 #include <fmt/format.h>
 
+#include "engine/core/NumberText.h"
 #include "engine/ui/Canvas.h"
 
 namespace Taplo {
@@ -14,17 +17,12 @@ std::string InUnits(std::int64_t count, std::int64_t unit, char name) {
     std::string text = fmt::format("{}.{:02}", hundredths / 100, hundredths % 100);
     text.erase(text.find_last_not_of('0') + 1);
     if (text.back() == '.') text.pop_back();
-    return text + name;
+    return engine::NumberText::WithPoint(std::move(text)) + name;
 }
 
 }  // namespace
 
-std::string GameUtil::FormatDiamond(std::int64_t diamonds) {
-    std::string text = std::to_string(diamonds);
-    const std::size_t start = diamonds < 0;
-    for (std::size_t place = text.size(); place > start + 3;) text.insert(place -= 3, 1, ',');
-    return text;
-}
+std::string GameUtil::FormatDiamond(std::int64_t diamonds) { return std::string(engine::NumberText(diamonds)); }
 
 std::string GameUtil::FormatDiamond(std::int64_t least, std::int64_t most) {
     return FormatDiamond(least) + "–" + FormatDiamond(most);

@@ -1,4 +1,4 @@
-// Numbers as the pages show them, and the question whether the screen is a tall one.
+// Numbers as the pages show them, in the player's language, and the question whether the screen is a tall one.
 #pragma once
 
 #include <cstdint>
@@ -7,7 +7,7 @@
 namespace Taplo {
 
 struct GameUtil {
-    // Diamonds are a play currency: the number alone, alike in every region. "12,345"
+    // Diamonds are a play currency: the number alone. "12,345"
     static std::string FormatDiamond(std::int64_t diamonds);
     static std::string FormatDiamond(std::int64_t least, std::int64_t most);  // "3,500–4,000"
     // "1000", but "1.5K" and "2.35M" above that.

@@ -9,10 +9,13 @@
 #include <fmt/format.h>
 
 #include "engine/core/Number.h"
+#include "engine/core/NumberText.h"
 #include "game/data/GameUtil.h"
 #include "game/numbers/NumberSuffixTable.h"
 
 namespace Taplo {
+
+using engine::NumberText;
 
 int NumberFormatter::DigitCount(std::string_view number) {
     if (const auto plus = number.find('+', 1); plus != number.npos) {
@@ -46,7 +49,7 @@ FormattedNumber NumberFormatter::Format(double value) {
     std::string shownText = digits.substr(0, shown);
     const std::string rest = digits.substr(shown, decimals);
     const bool keepsZeros = !isHuge && shown == 1;  // 1.00M while it counts up
-    if (keepsZeros || rest.find_first_not_of('0') != rest.npos) shownText += "." + rest;
+    if (keepsZeros || rest.find_first_not_of('0') != rest.npos) shownText = NumberText::WithPoint(shownText + "." + rest);
     return {value, sign + shownText, NumberSuffixTable::Suffix(digitCount - 1)};
 }
 
@@ -63,7 +66,7 @@ std::string NumberFormatter::FormatText(double value) {
 
 std::string NumberFormatter::FormatWhole(double value) {
     const FormattedNumber number = Format(value);
-    return number.formattedNumber.substr(0, number.formattedNumber.find('.', 1)) + number.scale;
+    return number.formattedNumber.substr(0, number.formattedNumber.find(NumberText::marks.point, 1)) + number.scale;
 }
 
 }  // namespace Taplo

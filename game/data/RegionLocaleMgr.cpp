@@ -6,7 +6,9 @@
 #include <utility>
 
 #include "engine/anim/SkeletonView.h"
+#include "engine/core/NumberText.h"
 #include "engine/platform/Device.h"
+#include "engine/ui/Label.h"
 #include "game/config/I18NCfg.h"
 #include "game/data/ILanguageListener.h"
 #include "game/framework/core/Dador.h"
@@ -30,15 +32,17 @@ struct RegionResources {
     std::string_view country, language;
     std::string I18NCfgEntry::*texts;
     const char* atlas;
+    engine::NumberMarks numbers;
 };
+constexpr engine::NumberMarks kPoints{".", ","}, kSpaces{"\u00a0", ","}, kLakhs{",", ".", 2};
 // The first one serves every region that is not here.
 constexpr RegionResources kRegions[] = {
-    {GameRegion::USD, "US", "en", &I18NCfgEntry::mEn, "LocEn/LocEn"},
-    {GameRegion::IDN, "ID", "id", &I18NCfgEntry::mId, "LocId/LocId"},
-    {GameRegion::BR, "BR", "pt", &I18NCfgEntry::mBr, "LocBr/LocBr"},
-    {GameRegion::RU, "RU", "ru", &I18NCfgEntry::mRu, "LocRu/LocRu"},
-    {GameRegion::MX, "MX", "es", &I18NCfgEntry::mMx, "LocMx/LocMx"},
-    {GameRegion::IN, "IN", "hi", &I18NCfgEntry::mIn, "LocIn/LocIn"},
+    {GameRegion::USD, "US", "en", &I18NCfgEntry::mEn, "LocEn/LocEn", {}},
+    {GameRegion::IDN, "ID", "id", &I18NCfgEntry::mId, "LocId/LocId", kPoints},
+    {GameRegion::BR, "BR", "pt", &I18NCfgEntry::mBr, "LocBr/LocBr", kPoints},
+    {GameRegion::RU, "RU", "ru", &I18NCfgEntry::mRu, "LocRu/LocRu", kSpaces},
+    {GameRegion::MX, "MX", "es", &I18NCfgEntry::mMx, "LocMx/LocMx", {}},
+    {GameRegion::IN, "IN", "hi", &I18NCfgEntry::mIn, "LocIn/LocIn", kLakhs},
 };
 
 const RegionResources& ResourcesOf(GameRegion region) {
@@ -77,7 +81,10 @@ const LoadHook hook(LoadMoment::BeforeFirstScene, [] {
 
 }  // namespace
 
-void RegionLocaleMgr::Init() { state = State(); }
+void RegionLocaleMgr::Init() {
+    state = State();
+    engine::NumberText::marks = {};
+}
 
 GameRegion RegionLocaleMgr::CurrentRegion() { return state.region; }
 std::string_view RegionLocaleMgr::CountryCode(GameRegion region) { return ResourcesOf(region).country; }
@@ -132,6 +139,7 @@ Task<> RegionLocaleMgr::ApplyAsync() {
 
 Task<> RegionLocaleMgr::ReloadLocalizationAsync() {
     co_await LoadLocalizedResourcesAsync();
+    for (auto* label : engine::The<engine::Scene>().FindAll<engine::Label>(true)) label->RefreshNumber();
     Dador::Publish(EventKeys::EventOnUpdateCfg);
     for (auto* listener : FindListeners<ILanguageListener>()) {
         try {
@@ -147,6 +155,7 @@ Task<> RegionLocaleMgr::LoadLocalizedResourcesAsync() {
     const auto& resources = ResourcesOf(state.language);
     const auto table = Dador::GetCfg<I18NCfg>();
     state.texts.clear();
+    engine::NumberText::marks = resources.numbers;
     if (!table) throw std::runtime_error("there is no table of texts");
     for (auto& entry : table->EntryList())
         if (!state.texts.emplace(entry.mKey, entry.*resources.texts).second) GameLog::Log("I18N error:" + entry.mKey);

@@ -6,6 +6,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/NumberText.h"
+
 namespace Taplo {
 
 std::string NumberSuffixTable::Format(const BigDouble& value, int decimals) {
@@ -18,7 +20,8 @@ std::string NumberSuffixTable::Format(const BigDouble& value, int decimals) {
     const double scale = std::pow(10.0, places);
     const double shown = std::nearbyint(value.numerator * std::pow(10.0, extra) * scale) / scale;
     const bool keepsZeros = value.exponent > 2;
-    return (keepsZeros ? fmt::format("{:.{}f}", shown, places) : fmt::format("{}", shown)) + Suffix(value.exponent);
+    const std::string plain = keepsZeros ? fmt::format("{:.{}f}", shown, places) : fmt::format("{}", shown);
+    return engine::NumberText::WithPoint(plain) + Suffix(value.exponent);
 }
 
 std::string NumberSuffixTable::Suffix(std::int64_t exponent) {

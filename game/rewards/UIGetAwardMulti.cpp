@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/NumberText.h"
 #include "engine/core/Random.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
@@ -38,7 +39,8 @@ void UIGetAwardMulti::OnOpen(const PageArgs& args) {
         _type == RewardType::Gold ? std::array{12, 12, 20, 30, 20, 20, 12, 12} : std::array{12, 15, 20, 12, 13, 18, 15, 13};
     engine::The<engine::Random>().Shuffle(std::span<int>(_curMultiples));
     for (std::size_t i = 0; i < kFields; ++i)
-        _multipleTexts[i]->SetText(fmt::format("×{}.{}", _curMultiples[i] / 10, _curMultiples[i] % 10));
+        _multipleTexts[i]->SetText(
+            engine::NumberText::WithPoint(fmt::format("×{}.{}", _curMultiples[i] / 10, _curMultiples[i] % 10)));
 }
 
 void UIGetAwardMulti::OnStart() {

@@ -1,5 +1,5 @@
-// The star bar over the board, and the score in it. It fills with triples; once the player has seen it full, its gift sets out
-// and bonus time empties it again. The first time a veil says so, and waits for a tap.
+// The star bar over the board, and the score beside it. The bar fills with triples; once the player has seen it full, its gift
+// sets out and bonus time empties it again. The first time a veil says so, and waits for a tap.
 #pragma once
 
 #include "engine/core/Ref.h"

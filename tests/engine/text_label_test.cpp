@@ -1,6 +1,7 @@
 // Guards labels: what they paint and where, numbers that count without cost, and what template files can say of them.
 #include <gtest/gtest.h>
 
+#include "engine/core/NumberText.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextStyles.h"
@@ -86,21 +87,35 @@ TEST_F(LabelTest, PaintsShadowOutlineAndLettersInThisOrder) {
     EXPECT_TRUE(below.b > 150 && below.r == 0 && below.g == 0) << below;
 }
 
-TEST_F(LabelTest, GroupsNumbers) {
-    Label& label = MakeLabel("");
-    std::pair<std::int64_t, const char*> cases[] = {{0, "0"},
-                                                    {999, "999"},
-                                                    {1000, "1,000"},
-                                                    {-100, "-100"},
-                                                    {-123456, "-123,456"},
-                                                    {1234567890, "1,234,567,890"},
-                                                    {INT64_MIN, "-9,223,372,036,854,775,808"}};
-    for (auto& [value, text] : cases) {
-        label.SetNumber(value);
-        EXPECT_EQ(label.Text(), text);
+TEST_F(LabelTest, GroupsNumbersAsTheLanguageDoes) {
+    const NumberMarks languages[] = {{}, {"\u00a0", ","}, {",", ".", 2}};
+    const struct {
+        std::int64_t value;
+        const char* texts[3];
+    } cases[] = {{0, {"0", "0", "0"}},
+                 {999, {"999", "999", "999"}},
+                 {1000, {"1,000", "1\u00a0000", "1,000"}},
+                 {-100, {"-100", "-100", "-100"}},
+                 {-123456, {"-123,456", "-123\u00a0456", "-1,23,456"}},
+                 {1234567890, {"1,234,567,890", "1\u00a0234\u00a0567\u00a0890", "1,23,45,67,890"}},
+                 {INT64_MIN,
+                  {"-9,223,372,036,854,775,808", "-9\u00a0223\u00a0372\u00a0036\u00a0854\u00a0775\u00a0808",
+                   "-92,23,37,20,36,85,47,75,808"}}};
+    Label &label = MakeLabel(""), &other = MakeLabel("");
+    other.SetNumber(1'200'000, "+");
+    for (std::size_t i = 0; i < std::size(languages); ++i) {
+        NumberText::marks = languages[i];
+        other.RefreshNumber();
+        for (auto& [value, texts] : cases) {
+            label.SetNumber(value);
+            EXPECT_EQ(label.Text(), texts[i]);
+        }
     }
-    label.SetNumber(12480, "+");
-    EXPECT_EQ(label.Text(), "+12,480");
+    EXPECT_EQ(other.Text(), "+12,00,000") << "what shows follows the language too";
+    other.SetText("1,000");
+    NumberText::marks = {};
+    other.RefreshNumber();
+    EXPECT_EQ(other.Text(), "1,000");
 }
 
 TEST_F(LabelTest, CountsUpWithoutNewMemoryOrPictures) {
@@ -108,17 +123,20 @@ TEST_F(LabelTest, CountsUpWithoutNewMemoryOrPictures) {
     label.EditStyle().outlineWidth = 3;
     label.EditStyle().shadowOffset = {0, -4};
     Label& still = MakeLabel("Level 12");
-    label.SetNumber(1'000'000);
-    for (int i = 0; i < 3; ++i) Draw();
+    for (const NumberMarks& marks : {NumberMarks{".", ","}, {"\u00a0", ","}, {}}) {
+        NumberText::marks = marks;
+        label.SetNumber(1'000'000);
+        for (int i = 0; i < 3; ++i) Draw();
 
-    AllocationCounter counter;
-    for (int i = 1; i <= 50; ++i) {
-        label.SetNumber(1'000'000 + i * 17'321);
-        painter.BeginFrame({});
-        drawer.Draw(painter);
-        painter.Flush();
+        AllocationCounter counter;
+        for (int i = 1; i <= 50; ++i) {
+            label.SetNumber(1'000'000 + i * 17'321);
+            painter.BeginFrame({});
+            drawer.Draw(painter);
+            painter.Flush();
+        }
+        EXPECT_EQ(counter.Count(), 0) << marks.group;
     }
-    EXPECT_EQ(counter.Count(), 0);
     EXPECT_FALSE(still.Layout().runs.empty());
 }
 

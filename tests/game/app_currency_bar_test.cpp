@@ -107,8 +107,6 @@ TEST_F(CurrencyBarTest, ComesBeforeAPageFromWhichIconsFly) {
 
 TEST_F(CurrencyBarTest, AlwaysEndsAtTheTrueBalance) {
     OpenBar();
-    constexpr std::string_view kEvents[] = {EventKeys::EventRemainOnlyDiamond, EventKeys::EventRemainRestore,
-                                            EventKeys::EventRemainNone, EventKeys::EventRestoreAll};
     for (int round = 0; round < 40; ++round) {
         for (int deed = 0; deed < 12; ++deed) {
             const int amount = random.Whole(1, random.Whole(0, 3) ? 400 : 30'000);
@@ -118,7 +116,7 @@ TEST_F(CurrencyBarTest, AlwaysEndsAtTheTrueBalance) {
                     Wallet::Spend(currency, amount);
                     break;
                 case 1:
-                    Dador::Publish(kEvents[std::size_t(random.Whole(0, 3))]);
+                    Dador::Publish(random.Whole(0, 1) ? EventKeys::EventRemainNone : EventKeys::EventRestoreAll);
                     break;
                 case 2:
                     bar->Hide();

@@ -41,15 +41,21 @@ TEST_F(RegionTest, EveryIdSelectsItsRegionAndTexts) {
     struct {
         int id;
         GameRegion region;
-        std::string play;
-    } const cases[] = {{0, GameRegion::USD, "Play"}, {2, GameRegion::IDN, "Main"},   {1, GameRegion::USD, "Play"},
-                       {3, GameRegion::BR, "Jogar"}, {5, GameRegion::USD, "Play"},   {4, GameRegion::RU, "Играть"},
-                       {8, GameRegion::USD, "Play"}, {6, GameRegion::MX, "Jugar"},   {-7, GameRegion::USD, "Play"},
-                       {7, GameRegion::IN, "खेलें"},    {1000, GameRegion::USD, "Play"}};
-    for (auto& [id, region, play] : cases) {
+        std::string play, number = "1,250,000";
+    } const cases[] = {{0, GameRegion::USD, "Play"},   {2, GameRegion::IDN, "Main", "1.250.000"},
+                       {1, GameRegion::USD, "Play"},   {3, GameRegion::BR, "Jogar", "1.250.000"},
+                       {5, GameRegion::USD, "Play"},   {4, GameRegion::RU, "Играть", "1\u00a0250\u00a0000"},
+                       {8, GameRegion::USD, "Play"},   {6, GameRegion::MX, "Jugar"},
+                       {-7, GameRegion::USD, "Play"},  {7, GameRegion::IN, "खेलें", "12,50,000"},
+                       {1000, GameRegion::USD, "Play"}};
+    auto& label = MakeRect("label", {}, {100, 50}).Add<engine::Label>();
+    label.SetNumber(1'250'000);
+    label.Object().SetActive(false);
+    for (auto& [id, region, play, number] : cases) {
         Switch(id);
         EXPECT_EQ(RegionLocaleMgr::CurrentRegion(), region) << id;
         EXPECT_EQ(RegionLocaleMgr::GetText("Play"), play) << id;
+        EXPECT_EQ(label.Text(), number) << id;
     }
     for (auto& [country, id] : std::map<std::string, int>{
              {"ID", 2}, {"BR", 3}, {"RU", 4}, {"MX", 6}, {"IN", 7}, {"US", 0}, {"DE", 0}, {"ru", 0}, {"", 0}})

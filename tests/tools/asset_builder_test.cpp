@@ -12,6 +12,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "game/tilematch/rules/TileStack.h"
 #include "tests/engine/BrokenFiles.h"
 #include "tests/engine/TempFolder.h"
 #include "tools/asset_builder/MapDrawing.h"
@@ -311,6 +312,18 @@ TEST_F(AssetBuilderTest, MistakesNameTheirPlace) {
         fs::remove(source.path / mistake.file);
     }
     EXPECT_TRUE(Build()) << said;
+}
+
+// Its second sentence speaks of dark tiles that wait until nothing lies on them.
+TEST(FirstMapTest, EachTileThatTheGuidePicksSetsADarkOneFree) {
+    const auto map = Taplo::MapConfig::Read(builder::MapFromDrawing("assets/levels/TileMatchGame/MapConfigs/1.map"));
+    const Taplo::TileStack stack(map.tiles);
+    for (const int fromEnd : {6, 2, 4}) {
+        const int tile = stack.Count() - fromEnd;
+        EXPECT_EQ(stack.CoverCount(tile), 0);
+        ASSERT_EQ(stack.Below(tile).size(), 1u);
+        EXPECT_EQ(stack.CoverCount(stack.Below(tile).front()), 1);
+    }
 }
 
 TEST(BrokenFilesTest, WhatDesignersDrawAndList) {

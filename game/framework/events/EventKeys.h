@@ -36,9 +36,7 @@ struct EventKeys {
     EVENT_KEY(EventPopUIShow);                    // a pop-up has appeared
     EVENT_KEY(EventPopUIHide);                    // a pop-up has gone
     EVENT_KEY(EventGameResume);                   // the game goes on after a pop-up
-    EVENT_KEY(EventChangeBG);                     // a new game starts: time for another background
-    EVENT_KEY(EventRemainOnlyDiamond);            // the currency bar shall show diamonds only
-    EVENT_KEY(EventRemainRestore);                // the currency bar shall show what it showed before
+    EVENT_KEY(EventChangeBG);                     // another level starts: time for another background
     EVENT_KEY(EventRemainNone);                   // the currency bar shall show nothing
     EVENT_KEY(EventRestoreAll);                   // the currency bar shall show everything
     EVENT_KEY(EventPassCorrespondingLevel);       // a level was won

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/NumberText.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -52,7 +53,8 @@ void FragShowCell::Refresh() {
 void FragShowCell::ShowCount(double count) {
     _shown = float(count);
     const bool isFull = _shown >= FragmentData::MaxFragCount;
-    _progressTxt->SetText(fmt::format("{:g}/{:g}", std::round(_shown * 10) / 10, FragmentData::MaxFragCount));
+    const std::string progress = fmt::format("{:g}/{:g}", std::round(_shown * 10) / 10, FragmentData::MaxFragCount);
+    _progressTxt->SetText(engine::NumberText::WithPoint(progress));
     _progressImg->fillAmount = _shown / FragmentData::MaxFragCount;
     _progressBg->SetActive(!isFull);
     isFull ? void(_buyBtn->Create()) : _buyBtn->Destroy();

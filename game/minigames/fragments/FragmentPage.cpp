@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/NumberText.h"
 #include "engine/core/TypeName.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/ui/Image.h"
@@ -24,7 +25,7 @@ void FragmentPage::ShowFrag(int id, float count) {
     const auto& fragments = FragmentManager::GetInstance();
     _iconImg->SetSprite(fragments.GetFragSprite(id));
     _fragImg->SetSprite(fragments.GetFragPiece(id));
-    _numTxt->SetText(fmt::format("+{:g}", count));
+    _numTxt->SetText(engine::NumberText::WithPoint(fmt::format("+{:g}", count)));
     LocalizationText::Show(*_fragNameTxt, fragments.RowOf(id).mName);
 }
 
