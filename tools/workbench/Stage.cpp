@@ -56,10 +56,10 @@ Stage::Stage(const StageSettings& stage) {
     if (!stage.saves.empty()) std::filesystem::copy(stage.saves, saveFolder, std::filesystem::copy_options::recursive);
 
     engine::AppSettings settings;
-    settings.window = {.title = "Plumora", .width = stage.width, .height = stage.height, .isVisible = false};
+    settings.window = {.title = "Plumora", .width = stage.width, .height = stage.height, .isVisible = stage.isLive};
     settings.assetFolder = Taplo::Game::AssetFolder();
     settings.saveFolder = saveFolder;
-    settings.isSimulated = true;
+    settings.isSimulated = !stage.isLive;
     settings.startTime = 1767261600;  // a morning on the first of January 2026
     settings.seed = std::uint64_t(stage.seed);
     Taplo::SdkManager::IsShowLog = stage.isDebug;

@@ -1,0 +1,44 @@
+#include "tools/workbench/FrameCost.h"
+
+#include <chrono>
+#include <ctime>
+#include <thread>
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/SceneDrawer.h"
+#include "engine/loop/Loop.h"
+
+namespace workbench {
+
+using engine::The;
+
+double ThreadMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
+}
+
+double FrameCost(float seconds) {
+    auto& painter = The<engine::Painter>();
+    const double before = ThreadMilliseconds();
+    The<engine::Loop>().Step(seconds);
+    const engine::Camera* camera = engine::Camera::Main();
+    painter.BeginFrame(camera ? camera->background : engine::Color::Hex(0));
+    The<engine::SceneDrawer>().Draw(painter);
+    painter.Flush();
+    const double cost = ThreadMilliseconds() - before;
+    painter.EndFrame();
+    return cost;
+}
+
+double PacedFrameCost() {
+    using Time = std::chrono::steady_clock;
+    constexpr std::chrono::duration<float> kFrame{1.0f / 60};
+    const auto end = Time::now() + std::chrono::duration_cast<Time::duration>(kFrame);
+    const double cost = FrameCost(kFrame.count());
+    std::this_thread::sleep_until(end);
+    return cost;
+}
+
+}  // namespace workbench
