@@ -1,6 +1,5 @@
 // Plays boards from a fresh installation, as a simple player would: every touch takes the road of a real one.
 #include <cmath>
-#include <ctime>
 #include <filesystem>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -11,9 +10,6 @@
 #include <fmt/format.h>
 
 #include "engine/core/Random.h"
-#include "engine/draw/Camera.h"
-#include "engine/draw/Painter.h"
-#include "engine/draw/SceneDrawer.h"
 #include "engine/loop/Clock.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Input.h"
@@ -25,6 +21,7 @@
 #include "game/tilematch/rules/SimplePlayer.h"
 #include "game/ui/page/PageManager.h"
 #include "tools/workbench/Commands.h"
+#include "tools/workbench/FrameCost.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"
 #include "tools/workbench/Usage.h"
@@ -39,28 +36,25 @@ using Taplo::BoardState;
 
 constexpr float kFrame = 1.0f / 60;
 
-double CpuMilliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
-}
-
 class Game {
 public:
     Game(const StageSettings& settings, std::string pictures) : _stage(std::in_place, settings), _pictures(std::move(pictures)) {}
 
-    // One frame. Its cost without showing the picture is noted; most frames are not drawn and count what the last one did.
+    // One frame. Few are drawn, two in a row: the first makes up for what the ones before it have not drawn, the second counts.
     void Frame() {
-        const double before = CpuMilliseconds();
-        The<engine::Loop>().WaitForLoads();
-        The<engine::Loop>().Step(kFrame);
-        const double step = CpuMilliseconds() - before;
-
+        const bool isCounted = _frame % kDrawEvery == 1, isDrawn = isCounted || _frame % kDrawEvery == 0;
         const bool isPlaying = BoardManager::instance && BoardManager::instance->IsPlaying();
         const bool isFilmed = isPlaying && !_pictures.empty() && _frame % kFilmEvery == 0;
-        if (isFilmed || _frame % kDrawEvery == 0) Draw();
+        const double before = ThreadMilliseconds();
+        The<engine::Loop>().WaitForLoads();
+        const double loading = ThreadMilliseconds() - before;
+        if (isFilmed || isDrawn) {
+            const double cost = loading + FrameCost(kFrame);
+            if (isPlaying && isCounted) ++_frames, ++_costs[int(std::lround(cost * kParts))];
+        } else {
+            The<engine::Loop>().Step(kFrame);
+        }
         if (isFilmed) The<engine::Window>().SavePicture(fmt::format("{}/{:05}.png", _pictures, _frame));
-        if (isPlaying) ++_frames, ++_costs[int(std::lround((step + _drawing) * kParts))];
         ++_frame;
     }
 
@@ -83,21 +77,9 @@ public:
 private:
     static constexpr int kDrawEvery = 61, kFilmEvery = 4;
 
-    void Draw() {
-        auto& painter = The<engine::Painter>();
-        const double before = CpuMilliseconds();
-        const engine::Camera* camera = engine::Camera::Main();
-        painter.BeginFrame(camera ? camera->background : engine::Color());
-        The<engine::SceneDrawer>().Draw(painter);
-        painter.Flush();
-        _drawing = CpuMilliseconds() - before;
-        painter.EndFrame();
-    }
-
     std::optional<Stage> _stage;
     std::string _pictures;
     int _frame = 0;
-    double _drawing = 0;
     static constexpr double kParts = 100;  // of a millisecond
     int _frames = 0;
     std::map<int, int> _costs;  // how many frames took so many parts: a long play must not need more and more memory itself
