@@ -78,7 +78,7 @@ void FragmentData::OnNewDay() {
 
 void FragmentData::BuildSpinRing() {
     auto ring = KindsWith([&](int id) { return Counts[id] <= 20; });
-    for (const auto [above, most] : {std::pair(20.0f, 30.0f), {30.0f, 40.0f}, {40.0f, 44.9f}}) {
+    for (const auto& [above, most] : {std::pair(20.0f, 30.0f), {30.0f, 40.0f}, {40.0f, 44.9f}}) {
         if (ring.size() >= kSpinCells) break;
         ring.push_back(RandomFragId);
         std::ranges::copy(KindsWith([&](int id) { return Counts[id] > above && Counts[id] <= most; }), std::back_inserter(ring));

@@ -42,7 +42,10 @@ void OnlineConfigManager::SyncOnlineConfig() {
 }
 
 engine::Task<> OnlineConfigManager::WaitForNetwork() {
-    while (!The<engine::Http>().IsReachable()) co_await engine::Delay(4.0f * float(++_retryCount));
+    while (!The<engine::Http>().IsReachable()) {
+        ++_retryCount;
+        co_await engine::Delay(4.0f * float(_retryCount));
+    }
     co_await FetchOnlineConfig();
 }
 

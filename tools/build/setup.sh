@@ -21,10 +21,7 @@ packages="cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf
 
 # The newest clang that is there; 16 is the oldest that builds the game.
 find_compiler() {
-    local version
-    for version in 21 20 19 18 17 16; do
-        if command -v "clang++-$version" >/dev/null; then echo "$version"; return; fi
-    done
+    compgen -c clang++- | sed -n 's/^clang++-\([0-9]\+\)$/\1/p' | sort -rnu | awk '$1 >= 16 { print; exit }'
 }
 
 install_packages() {
@@ -80,6 +77,19 @@ count_up() {
     [ ! -t 2 ] || printf '\r\033[K' >&2
 }
 
+# Ninja goes by the dates of files, and packages bring their headers with old ones. So a system update would leave behind a
+# precompiled header that the compiler refuses for ever. When a header arrived here, its date of change tells.
+drop_stale_headers() {
+    local header
+    for header in "$1"/CMakeFiles/*/cmake_pch.hxx.pch; do
+        [ -e "$header" ] || continue
+        if [ -n "$(ninja -C "$1" -t deps "${header#"$1"/}" | sed -n 's/^ \+//p' |
+            xargs -r -d '\n' sh -c 'find "$@" -prune -cnewer "$0" -print -quit 2>/dev/null' "$header")" ]; then
+            rm "$header"
+        fi
+    done
+}
+
 # build PRESET TARGET...
 build() {
     local preset=$1
@@ -89,6 +99,7 @@ build() {
         step "Setting up the $preset build" env CXX="clang++-$(find_compiler)" cmake --preset "$preset"
         say "Building it; the first time takes minutes"
     fi
+    drop_stale_headers "build/$preset"
     ninja -C "build/$preset" "$@" 2>&1 | count_up || die "The $preset build failed."
 }
 

@@ -43,7 +43,7 @@ void FragmentDailyBtn::UpdateView() {
 void FragmentDailyBtn::Wobble() {
     constexpr float kRest = 3;
     _wobbling = engine::Sequence();
-    for (const auto [angle, seconds] :
+    for (const auto& [angle, seconds] :
          {std::pair(10.0f, 0.1f), {-18.0f, 0.2f}, {8.0f, 0.15f}, {-5.0f, 0.1f}, {3.0f, 0.05f}, {0.0f, 0.05f}})
         _wobbling.Append(TweenWorldRotation(_nodeIcon->Object(), {0, 0, angle}, seconds));
     _wobbling.AppendInterval(kRest).SetLoops(-1);
