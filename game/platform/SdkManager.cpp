@@ -90,7 +90,6 @@ engine::Task<> SdkManager::InitAdMediation() {
     adverts.Init();
     adverts.LoadRewardedAd();
     adverts.LoadInterstitial();
-    adverts.LoadBanner();
 
     const std::string country = service.CountryCode();
     if (country.empty()) co_return;

@@ -74,8 +74,6 @@ TEST_F(InterstitialTest, WhoeverHasRemovedThemSeesOnlyWhatHeAsksFor) {
     PrefsUtil::SetBool("RemoveAds", true);
     auto& adverts = AdController::Instance();
     adverts.LoadInterstitial();
-    adverts.LoadBanner();
-    adverts.ShowBanner();
     for (int i = 0; i < 5; ++i) {
         Decline(3);
         GoOn();

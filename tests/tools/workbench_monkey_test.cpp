@@ -160,13 +160,10 @@ private:
 // what only shows where there is a payment server or a store, and the guide to what he has found himself. What was kept for him
 // comes on another day, and the end of the first steps once in a life, unless he breaks them off.
 bool IsElsewhere(std::string_view page) {
-    static constexpr std::string_view kElsewhere[]{"Platform/HouseAdBase",      "Common/UINotice",
-                                                   "Common/TipLoading",         "Platform/HouseBanner",
-                                                   "Platform/HouseRectangle",   "Fragment/UITutorialFragmentEnter",
-                                                   "UISettings/UIReview",       "NiuDan/UIDice",
-                                                   "NiuDan/UIDiceBuy",          "NiuDan/UIBuyTickets",
-                                                   "Purchase/UIPurchaseReward", "Purchase/UIReconnect",
-                                                   "DailyTaskUI/UIKeptReward",  "Game/Prefab/UITutorialFinish"};
+    static constexpr std::string_view kElsewhere[]{
+        "Platform/HouseAdBase",      "Common/UINotice",      "Common/TipLoading",        "Fragment/UITutorialFragmentEnter",
+        "UISettings/UIReview",       "NiuDan/UIDice",        "NiuDan/UIDiceBuy",         "NiuDan/UIBuyTickets",
+        "Purchase/UIPurchaseReward", "Purchase/UIReconnect", "DailyTaskUI/UIKeptReward", "Game/Prefab/UITutorialFinish"};
     return page.starts_with("Debug/") || std::ranges::find(kElsewhere, page) != std::end(kElsewhere);
 }
 

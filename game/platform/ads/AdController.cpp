@@ -100,10 +100,6 @@ Task<AdResult> AdController::Show(AdFormat format, std::string from, AdRequest r
 
 int AdController::LastWatchAdTime() const { return int(The<engine::Clock>().Time() - _lastWatched); }
 
-void AdController::ShowBanner() {
-    if (IsReady(AdFormat::Banner)) The<AdMediation>().Show(AdFormat::Banner, {});
-}
-
 void AdController::HideBanner() {
     if (_hasInitAd) The<AdMediation>().Hide(AdFormat::Banner);
 }

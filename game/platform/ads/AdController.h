@@ -37,10 +37,7 @@ public:
     void LoadInterstitial() { Load(AdFormat::Interstitial); }
     int LastWatchAdTime() const;  // seconds of play since the last advert was watched
 
-    // --- At the lower edge, over the boosters. No page shows it by itself. ---
-    void LoadBanner() { Load(AdFormat::Banner); }
-    void ShowBanner();
-    void HideBanner();
+    void HideBanner();  // the game shows none, but the service may
 
 private:
     void Load(AdFormat format);

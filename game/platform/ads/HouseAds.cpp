@@ -11,9 +11,7 @@ namespace Taplo {
 
 using Step = AdEvent::Step;
 
-static std::string PageOf(AdFormat format) {
-    if (format == AdFormat::Banner) return "Platform/HouseBanner";
-    if (format == AdFormat::Rectangle) return "Platform/HouseRectangle";
+static std::string AnyPoster() {
     std::vector<std::string> posters{"Platform/HouseAd", "Platform/HouseAd3"};
     const auto* days = DataBase::InUse<CheckInData>();
     if (!days || !days->HasAllCheckIn) posters.push_back("Platform/HouseAd2");  // promises the gifts of all seven days
@@ -21,11 +19,7 @@ static std::string PageOf(AdFormat format) {
 }
 
 static AdInfo InfoOf(AdFormat format, std::string placement) {
-    static const std::map<AdFormat, std::string> kNames{{AdFormat::Rewarded, "REWARDED"},
-                                                        {AdFormat::Interstitial, "INTERSTITIAL"},
-                                                        {AdFormat::Banner, "BANNER"},
-                                                        {AdFormat::Rectangle, "RECTANGLE"}};
-    return {"house", kNames.at(format), "house", std::move(placement)};
+    return {"house", format == AdFormat::Rewarded ? "REWARDED" : "INTERSTITIAL", "house", std::move(placement)};
 }
 
 void HouseAds::Load(AdFormat format) {
@@ -41,7 +35,7 @@ Task<> HouseAds::Play(AdFormat format, AdRequest request) {
 
     const bool hasPrize = format == AdFormat::Rewarded;
     const auto page = co_await The<PageManager>().OpenPage(
-        PageOf(format), hasPrize ? PageArgs::Of(request.prize.type, request.prize.amount) : PageArgs());
+        AnyPoster(), hasPrize ? PageArgs::Of(request.prize.type, request.prize.amount) : PageArgs());
     if (turn != _places[format].turn) co_return page->Close();
     _places[format].page = page;
     const auto closing = page->WaitForClose();
@@ -60,17 +54,13 @@ Task<> HouseAds::Report(AdEvent event) {
     for (int i = 0; i < faults.answers; ++i) onEvent.Raise(event);
 }
 
-// What covers the game is the player's to close.
-void HouseAds::Hide(AdFormat format) {
-    Place& place = _places[format];
-    ++place.turn;
-    if (place.page && !IsFullScreen(format)) place.page->Leave();
-}
+// One that shows already is the player's to close.
+void HouseAds::Hide(AdFormat format) { ++_places[format].turn; }
 
 bool HouseAds::IsCovering() const {
     return std::ranges::any_of(_places, [](const auto& entry) {
-        const auto& [format, place] = entry;
-        return IsFullScreen(format) && place.page && !place.page->IsClosed();
+        const Place& place = entry.second;
+        return place.page && !place.page->IsClosed();
     });
 }
 
