@@ -53,7 +53,7 @@ void DataBase::LoadData() {
         try {
             text = CryptoUtil::AesDecrypt(text, Key());
         } catch (const std::exception& failure) {
-            engine::LogInfo("解密失败，使用存档源文件:{}", failure.what());
+            engine::LogInfo("cannot be decrypted and is read as it stands: {}", failure.what());
         }
     }
     if (!text.empty()) {
@@ -62,7 +62,7 @@ void DataBase::LoadData() {
             SavedFields::Read(text, *this);
         } catch (const std::exception& failure) {
             SavedFields::Read(before, *this);
-            engine::LogWarning("直接解析失败，清档:{}", failure.what());
+            engine::LogWarning("cannot be read and begins anew: {}", failure.what());
             store.SetAside(file);
         }
     }

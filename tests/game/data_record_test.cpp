@@ -120,7 +120,7 @@ TEST_F(RecordTest, KeepsAFileThatItCannotReadAndStaysAsItWas) {
                              R"({"_version":1,"_orders":[{"checks":[]}]})"}) {
         log.lines.clear();
         EXPECT_EQ(Load(text), kUnchanged) << text;
-        EXPECT_EQ(log.Count("直接解析失败，清档:"), 1) << text;
+        EXPECT_EQ(log.Count("cannot be read and begins anew: "), 1) << text;
         EXPECT_EQ(store->Read("GameSaveData/GardenData.unreadable" + std::to_string(++number)), text);
     }
 }
@@ -149,7 +149,7 @@ TEST_F(RecordTest, ALaterBuildReadsTheSavesOfAnEarlierOne) {
 
 TEST_F(RecordTest, ReadsPlainJsonWhileEncryptionIsOn) {
     EXPECT_NE(Load(R"({"_version":1,"_name":"plain"})").find("plain"), std::string::npos);
-    EXPECT_EQ(log.Count("解密失败，使用存档源文件:"), 1);
+    EXPECT_EQ(log.Count("cannot be decrypted and is read as it stands: "), 1);
     EXPECT_EQ(log.lines.size(), 1u);
 }
 

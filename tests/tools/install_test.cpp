@@ -92,6 +92,7 @@ TEST(InstallTest, PlayersGetNoTestersTools) {
     for (const auto& file : fs::recursive_directory_iterator(folder.path)) {
         const std::string all = file.path().lexically_relative(folder.path).string() + "\n" + Content(file);
         for (const std::string& word : words) EXPECT_EQ(all.find(word), all.npos) << file << " holds " << word;
+        EXPECT_FALSE(file.path().filename().string().starts_with("Debug")) << file;
         files += file.is_regular_file();
     }
     EXPECT_GT(files, 300) << "the game is not where the test looks";

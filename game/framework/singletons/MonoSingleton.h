@@ -47,7 +47,7 @@ public:
             instance = static_cast<T*>(this);
             Init();
         } else if (&instance->Object() != &Object()) {
-            engine::LogInfo("在物体：{} 上已存在{} 销毁本物体：{}", instance->Object().Name(), engine::TypeName<T>(),
+            engine::LogInfo("{} has the one {} already, so {} goes", instance->Object().Name(), engine::TypeName<T>(),
                             Object().Name());
             Object().Destroy();
         }

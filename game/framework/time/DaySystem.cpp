@@ -105,10 +105,10 @@ void DaySystem::Update() {
     }
 }
 
-void DaySystem::OnEightOClock() { engine::LogInfo("过了今天8点了"); }
+void DaySystem::OnEightOClock() { engine::LogInfo("it is past eight o'clock"); }
 
 void DaySystem::OnNewDay() {
-    engine::LogInfo("第二天开始");
+    engine::LogInfo("a new day begins");
     TellAll(Resets(), [](auto reset) { reset(); });
     // A stored midnight counts as past only from the second after it on.
     Dador::DelayCall(2, &CheckManagers);
