@@ -24,7 +24,7 @@ int TimeUtil::SecondsUntil(std::int64_t& unixSeconds, int longest) {
 
 std::int64_t TimeUtil::ToLocalSeconds(DateTime time) { return WholeSeconds(time - kEpoch.ToLocalTime()); }
 
-DateTime TimeUtil::FromUnixSeconds(std::int64_t localSeconds) {
+DateTime TimeUtil::FromLocalSeconds(std::int64_t localSeconds) {
     // A damaged number becomes a date that exists, a day within the ends of the calendar.
     static const std::int64_t first = WholeSeconds(DateTime(1, 1, 2) - kEpoch),
                               last = WholeSeconds(DateTime(9999, 12, 30) - kEpoch);

@@ -17,7 +17,7 @@ struct TimeUtil {
     static std::int64_t NextMidnightSeconds() { return ToLocalSeconds(DateTime::Today() + std::chrono::days(1)); }
     // A midnight is past from the second after it on.
     static bool IsPast(std::int64_t localSeconds) { return localSeconds < ToLocalSeconds(DateTime::Now()); }
-    static DateTime FromUnixSeconds(std::int64_t localSeconds);  // what ToLocalSeconds was given
+    static DateTime FromLocalSeconds(std::int64_t localSeconds);  // what ToLocalSeconds was given
 };
 
 }  // namespace Taplo

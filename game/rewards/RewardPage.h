@@ -3,8 +3,7 @@
 //     _data->NotePrize(RewardType::Diamond, 500);  // _data is a PrizeRecord
 //     co_await RewardPage::Show(*_data, UICommonReward::Path, "dailyTask");
 //
-// The page pays from that record: when the player claims the prize, or else when the page closes, whoever closes it. Others
-// than its opener hear "UIYouwonClose".
+// The page pays from that record: when the player claims the prize, or else when the page closes, whoever closes it.
 #pragma once
 
 #include <string>

@@ -32,13 +32,13 @@ TEST(TimeUtil, CountsByTheLocalClock) {
         EXPECT_FALSE(TimeUtil::IsPast(test.local));
         EXPECT_TRUE(TimeUtil::IsPast(test.local - 1));
         EXPECT_TRUE(TimeUtil::IsPast(0));
-        EXPECT_EQ(TimeUtil::FromUnixSeconds(test.midnight), DateTime::Today() + 24h);
+        EXPECT_EQ(TimeUtil::FromLocalSeconds(test.midnight), DateTime::Today() + 24h);
     }
 }
 
 TEST(TimeUtil, MakesADateOfEveryNumber) {
     const TimeZone zone("EST5EDT,M3.2.0,M11.1.0");
-    EXPECT_EQ(TimeUtil::FromUnixSeconds(0), DateTime(1969, 12, 31, 19h));
-    EXPECT_EQ(TimeUtil::FromUnixSeconds(std::numeric_limits<std::int64_t>::max()).Year(), 9999);
-    EXPECT_EQ(TimeUtil::FromUnixSeconds(std::numeric_limits<std::int64_t>::min()).Year(), 1);
+    EXPECT_EQ(TimeUtil::FromLocalSeconds(0), DateTime(1969, 12, 31, 19h));
+    EXPECT_EQ(TimeUtil::FromLocalSeconds(std::numeric_limits<std::int64_t>::max()).Year(), 9999);
+    EXPECT_EQ(TimeUtil::FromLocalSeconds(std::numeric_limits<std::int64_t>::min()).Year(), 1);
 }
