@@ -2,7 +2,9 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "engine/platform/Variable.h"
 #include "engine/scene/ComponentType.h"
+#include "game/app/Game.h"
 #include "tests/engine/TempFolder.h"
 #include "tools/workbench/Commands.h"
 #include "tools/workbench/Script.h"
@@ -68,6 +70,21 @@ TEST_F(FilmTest, AMistakeNamesItsLine) {
     EXPECT_EQ(Film("wait 1 2"), "script:1: this command does not know 2");
     EXPECT_EQ(Film("open No/Page"), "script:1: there is no page 'No/Page'");
     EXPECT_EQ(Film("tap no_btn"), "script:1: no page shows 'no_btn'");
+}
+
+TEST_F(FilmTest, APageThatNeverGoesIsNotWaitedForWithoutEnd) {
+    const TempFolder assets;
+    constexpr const char* kPage = "Debug/UIWidgets.page";
+    const auto source = std::filesystem::absolute(Taplo::Game::AssetFolder());
+    std::filesystem::copy(source, assets.path,
+                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::create_symlinks);
+    std::string page = assets.Read(kPage);
+    const std::string way = " tag=leadsOn";
+    page.erase(page.find(way), way.size()).replace(page.find("clock_img "), 10, "clock_img tag=leadsOn ");
+    std::filesystem::remove(assets.path / kPage);
+    assets.Write(kPage, page);
+    const engine::Variable folder("PLUMORA_ASSETS", assets.path);
+    EXPECT_EQ(Film("open Debug/UIWidgets\nplay 1"), "script:2: nothing comes of it");
 }
 
 }  // namespace workbench

@@ -118,8 +118,12 @@ private:
     // Three tiles may have opened a game.
     void LeadOnToBoard() {
         while (const Taplo::PageBase* page = CoveringPage()) {
-            LeadOn(*page);
-            Pass(kPause);
+            int frame = 0;
+            Until([&] {
+                if (CoveringPage() != page) return true;
+                if (frame++ % int(kPause * kFramesASecond) == 0) LeadOn(*page);
+                return false;
+            });
         }
     }
     void Tap(Options& words) {
