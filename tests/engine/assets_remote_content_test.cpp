@@ -15,6 +15,7 @@
 #include "engine/loop/Worker.h"
 #include "engine/net/Http.h"
 #include "engine/platform/Package.h"
+#include "engine/platform/Variable.h"
 #include "tests/engine/BrokenFiles.h"
 #include "tests/engine/ContentServer.h"
 #include "tests/engine/FullDisk.h"
@@ -72,8 +73,9 @@ struct SmallDisk : Disk {
 };
 
 struct RemoteContentTest : testing::Test {
+    const Variable noProxy{"no_proxy", "*"};
+
     RemoteContentTest() {
-        setenv("no_proxy", "*", 1);
         for (auto& [name, content] : kPackage) folder.Write("assets/" + name, content);
         assets.Register<Page>({".page", nullptr, [](const std::string&, const std::string& file) {
                                    auto page = std::make_shared<Page>();

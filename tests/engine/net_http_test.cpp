@@ -12,6 +12,7 @@
 
 #include "engine/loop/Task.h"
 #include "engine/net/Http.h"
+#include "engine/platform/Variable.h"
 #include "tests/engine/TempFolder.h"
 #include "tests/engine/WebServer.h"
 
@@ -48,8 +49,7 @@ HttpAnswer Ask(Http& http, HttpRequest request) {
 }
 
 struct HttpTest : testing::Test {
-    HttpTest() { setenv("no_proxy", "*", 1); }
-
+    const Variable noProxy{"no_proxy", "*"};
     Scheduler scheduler;
     std::unique_ptr<Http> http = MakeHttp();
 };

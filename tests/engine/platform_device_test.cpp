@@ -2,9 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/Device.h"
+#include "engine/platform/Variable.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/TempFolder.h"
-#include "tests/engine/Variable.h"
 
 using namespace engine;
 

@@ -1,6 +1,5 @@
 // Guards the road from the device's events to the game, and that a player without a display is told so.
-#include <cstdlib>
-
+#include "engine/platform/Variable.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/UiButton.h"
 #include "tests/engine/DrawStage.h"
@@ -97,14 +96,13 @@ TEST_F(WindowTest, KeysTextSizePauseAndClosingArrive) {
 }
 
 TEST(WindowWithoutDisplayTest, ThrowsInsteadOfPlayingUnseen) {
-    setenv("SDL_VIDEODRIVER", "none,offscreen", 1);  // SDL has to do without the first, as where there is no display
+    const Variable driver("SDL_VIDEODRIVER", "none,offscreen");  // SDL has to do without the first, as where there is no display
     try {
         Window window({"test", 20, 20, true});
         ADD_FAILURE() << "a window that nobody can see";
     } catch (const std::runtime_error& failure) {
         EXPECT_NE(std::string(failure.what()).find("no display"), std::string::npos);
     }
-    unsetenv("SDL_VIDEODRIVER");
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
 #include "engine/loop/Worker.h"
+#include "engine/platform/Variable.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Sound.h"
@@ -26,13 +27,6 @@
 using namespace engine;
 
 namespace {
-
-// Set for as long as the object lives.
-struct Environment {
-    Environment(const char* name, const std::string& value) : name(name) { setenv(name, value.c_str(), 1); }
-    ~Environment() { unsetenv(name); }
-    const char* name;
-};
 
 using Samples = std::vector<std::int16_t>;  // left and right in turn
 
@@ -88,7 +82,7 @@ struct OutputTest : testing::Test {
     }
 
     TempFolder folder;
-    Environment driver{"SDL_AUDIODRIVER", "disk"}, file{"SDL_DISKAUDIOFILE", (folder.path / "heard.raw").string()},
+    Variable driver{"SDL_AUDIODRIVER", "disk"}, file{"SDL_DISKAUDIOFILE", (folder.path / "heard.raw").string()},
         pace{"SDL_DISKAUDIODELAY", "2"};
     Sound sound{true};
     Clock clock{0.0};
@@ -206,7 +200,7 @@ TEST_F(OutputTest, AnyNumberOfSoundsIsHeardAtOnce) {
 }
 
 TEST(Sound, WithoutADeviceTheGameIsSilentAndGoesOn) {
-    const Environment driver("SDL_AUDIODRIVER", "there is no such driver");
+    const Variable driver("SDL_AUDIODRIVER", "there is no such driver");
     const LogWatch log;
     Sound sound(true);
     EXPECT_FALSE(Sound::FindAudible());

@@ -1,8 +1,8 @@
 // The engine services that the framework's plain parts need, stepped by the test.
 #pragma once
 
-#include <cstdlib>
 #include <ctime>
+#include <optional>
 #include <string>
 
 #include "engine/assets/Assets.h"
@@ -12,6 +12,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/loop/Loop.h"
 #include "engine/loop/Task.h"
+#include "engine/platform/Variable.h"
 #include "engine/scene/Scene.h"
 #include "tests/engine/TempFolder.h"
 
@@ -37,17 +38,12 @@ struct FrameworkStage {
 // The device's time zone, for as long as the object lives.
 class TimeZone {
 public:
-    explicit TimeZone(const std::string& zone) {
-        if (const char* before = std::getenv("TZ")) _before = before;
-        Set(zone);
-    }
-    ~TimeZone() { Set(_before); }
-    TimeZone(const TimeZone&) = delete;
-
-private:
-    static void Set(const std::string& zone) {
-        zone.empty() ? unsetenv("TZ") : setenv("TZ", zone.c_str(), 1);
+    explicit TimeZone(const std::string& zone) : _zone(std::in_place, "TZ", zone) { tzset(); }
+    ~TimeZone() {
+        _zone.reset();
         tzset();
     }
-    std::string _before;
+
+private:
+    std::optional<engine::Variable> _zone;
 };

@@ -2,9 +2,9 @@
 // pictures always belong to the same region, whatever fails or comes at the same time.
 #include <map>
 
+#include "engine/platform/Variable.h"
 #include "game/data/ILanguageListener.h"
 #include "tests/engine/LogWatch.h"
-#include "tests/engine/Variable.h"
 #include "tests/game/LocaleStage.h"
 
 namespace Taplo {
@@ -75,8 +75,7 @@ TEST_F(RegionTest, TextsComeFromAllFilesAndTheFirstOfAKeyCounts) {
 }
 
 TEST_F(RegionTest, TextsFollowChoiceThenDeviceThenCountryAndPurchasesTheCountryAlone) {
-    const Variable main("LANG"), others("LANGUAGE");
-    others.Set("");
+    const engine::Variable main("LANG"), others("LANGUAGE", "");
     const auto start = [&](const char* locale) {
         main.Set(locale);
         RegionLocaleMgr::Init();

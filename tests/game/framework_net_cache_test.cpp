@@ -9,6 +9,7 @@
 #include "engine/files/Store.h"
 #include "engine/loop/Worker.h"
 #include "engine/net/Http.h"
+#include "engine/platform/Variable.h"
 #include "game/framework/assets/NetResCache.h"
 #include "tests/engine/BrokenFiles.h"
 #include "tests/engine/DrawStage.h"
@@ -22,8 +23,9 @@ namespace {
 using engine::Pixel;
 
 struct NetResCacheTest : engine::DrawStage {
+    const engine::Variable noProxy{"no_proxy", "*"};
+
     NetResCacheTest() {
-        setenv("no_proxy", "*", 1);
         SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 8, 4, 32, SDL_PIXELFORMAT_RGBA32);
         SDL_FillRect(surface, nullptr, SDL_MapRGBA(surface->format, 255, 0, 0, 128));
         const std::string file = folder.path / "red.png";

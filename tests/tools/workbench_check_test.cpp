@@ -1,9 +1,9 @@
 // Guards that the check of the assets names every mistake, also when the game cannot start because of one of them.
-#include <cstdlib>
 #include <filesystem>
 
 #include <gtest/gtest.h>
 
+#include "engine/platform/Variable.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/TempFolder.h"
 #include "tests/engine/TextFontFolder.h"
@@ -26,12 +26,11 @@ TEST(CheckTest, NoMistakeEndsOrHidesTheOthers) {
     };
     for (auto& [file, text] : files) folder.Write(file, text);
 
-    setenv("PLUMORA_ASSETS", folder.path.c_str(), 1);
+    const engine::Variable assets("PLUMORA_ASSETS", folder.path);
     const LogWatch log(engine::LogLevel::Error);
     testing::internal::CaptureStderr();
     const int result = Check(Options({}));
     std::string told = testing::internal::GetCapturedStderr();
-    unsetenv("PLUMORA_ASSETS");
     for (auto& line : log.lines) told += line + "\n";
     EXPECT_EQ(result, 1);
     for (auto& [file, text] : files) {

@@ -9,13 +9,13 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/net/Http.h"
+#include "engine/platform/Variable.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Label.h"
 #include "game/framework/core/Dador.h"
 #include "game/ui/widgets/Button.h"
 #include "tests/engine/ContentServer.h"
 #include "tests/engine/LogWatch.h"
-#include "tests/engine/Variable.h"
 #include "tools/workbench/Commands.h"
 #include "tools/workbench/Stage.h"
 
@@ -30,13 +30,12 @@ constexpr const char* kPage = "TileMatchGame/UIPause.page";
 
 struct ContentTest : testing::Test {
     ContentTest() {
-        setenv("no_proxy", "*", 1);
         fs::copy(Taplo::Game::AssetFolder(), assets.path, fs::copy_options::recursive);
         const auto source = server.Source();
         assets.Write("Dador/Settings/ContentSettings.json",
                      fmt::format(R"({{"address": "{}", "publicKey": "{}"}})", source.address, source.publicKey));
         folder.Write("key", server.secret);
-        variable.Set(assets.path);
+        assetFolder.Set(assets.path);
     }
 
     // The designer changes the pause page's title and uploads what the workbench makes.
@@ -45,8 +44,9 @@ struct ContentTest : testing::Test {
         assets.Write(kPage, PageWith(title));
         testing::internal::CaptureStdout();
         const fs::path web = folder.path / "web";
-        EXPECT_EQ(Content(Options({web, "--key", folder.path / "key"})), 0) << testing::internal::GetCapturedStdout();
-        testing::internal::GetCapturedStdout();
+        const int result = Content(Options({web, "--key", folder.path / "key"}));
+        const std::string told = testing::internal::GetCapturedStdout();
+        ASSERT_EQ(result, 0) << told;
         for (auto& file : fs::recursive_directory_iterator(web))
             if (file.is_regular_file()) {
                 const std::string name = file.path().lexically_relative(web);
@@ -90,7 +90,7 @@ struct ContentTest : testing::Test {
     }
 
     TempFolder assets, folder, saves;
-    const Variable variable{"PLUMORA_ASSETS"};
+    const engine::Variable assetFolder{"PLUMORA_ASSETS"}, noProxy{"no_proxy", "*"};
     ContentServer server;
     std::unique_ptr<Stage> stage;
     std::unique_ptr<engine::Http> http;

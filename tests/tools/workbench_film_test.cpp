@@ -75,13 +75,10 @@ TEST_F(FilmTest, AMistakeNamesItsLine) {
 TEST_F(FilmTest, APageThatNeverGoesIsNotWaitedForWithoutEnd) {
     const TempFolder assets;
     constexpr const char* kPage = "Debug/UIWidgets.page";
-    const auto source = std::filesystem::absolute(Taplo::Game::AssetFolder());
-    std::filesystem::copy(source, assets.path,
-                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::create_symlinks);
+    std::filesystem::copy(Taplo::Game::AssetFolder(), assets.path, std::filesystem::copy_options::recursive);
     std::string page = assets.Read(kPage);
     const std::string way = " tag=leadsOn";
     page.erase(page.find(way), way.size()).replace(page.find("clock_img "), 10, "clock_img tag=leadsOn ");
-    std::filesystem::remove(assets.path / kPage);
     assets.Write(kPage, page);
     const engine::Variable folder("PLUMORA_ASSETS", assets.path);
     EXPECT_EQ(Film("open Debug/UIWidgets\nplay 1"), "script:2: nothing comes of it");

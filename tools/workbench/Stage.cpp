@@ -30,9 +30,9 @@ void StageSettings::Read(Options& options) {
     isDebug = options.Flag("--debug") || isDebug;
 }
 
-static void SetLocale(const std::string& region, const std::string& language) {
-    setenv("LANG", fmt::format("{}_{}", language.empty() ? "xx" : language, region.empty() ? "US" : region).c_str(), 1);
-    unsetenv("LANGUAGE");
+// As the device tells it. "xx" is no language, so that the country decides about that.
+static std::string LocaleOf(const StageSettings& stage) {
+    return (stage.language.empty() ? "xx" : stage.language) + "_" + (stage.region.empty() ? "US" : stage.region);
 }
 
 static void CoverNotch(float height) {
@@ -48,8 +48,7 @@ static void CoverNotch(float height) {
     cover.isTouchable = false;
 }
 
-Stage::Stage(const StageSettings& stage) {
-    if (!(stage.region + stage.language).empty()) SetLocale(stage.region, stage.language);
+Stage::Stage(const StageSettings& stage) : _locale("LANG", LocaleOf(stage)), _otherLanguages("LANGUAGE", "") {
     std::string folder = (std::filesystem::temp_directory_path() / "plumora-XXXXXX").string();
     if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder can be made");
     saveFolder = folder;

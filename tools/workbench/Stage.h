@@ -8,6 +8,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/loop/Loop.h"
+#include "engine/platform/Variable.h"
 #include "game/app/Game.h"
 #include "game/config/RewardType.h"
 #include "game/ui/page/PageBase.h"
@@ -19,7 +20,7 @@ namespace workbench {
 struct StageSettings {
     int width = 1080, height = 1920;  // pixels
     int notch = 0;                    // units at the upper edge that a camera covers; they show dark
-    std::string region = {};          // the country where the device says that it is at home
+    std::string region = {};          // the country where the device says that it is at home; by itself "US"
     std::string language = {};        // what it speaks; by itself what they speak there
     int seed = 1;
     bool isNew = false;      // the player: who has to be welcomed first
@@ -43,6 +44,9 @@ struct Stage {
 
     std::string saveFolder;
     std::unique_ptr<Taplo::Game> game;
+
+private:
+    const engine::Variable _locale, _otherLanguages;
 };
 
 // The paths of all pages, also of those that no feature opens yet.

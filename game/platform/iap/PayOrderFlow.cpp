@@ -207,7 +207,7 @@ Task<> PayOrderFlow::TellArrivals() {
         co_await engine::Until([] { return !Dador::GetPage("Loading/UILoading"); });
         if (auto* promise = Dador::GetPage("Purchase/UIPurchaseReward")) promise->Leave();
         const auto thanks = Dador::OpenPage("Purchase/UIPurchaseSuc");
-        co_await PageManager::UntilClosed(thanks);
+        co_await PageManager::UntilDone(thanks);
         if (thanks.IsDone()) continue;
         for (auto& row : TakeArrived()) PlayerPrefsData::Land(CurrencyOf(row), row.mReward);
     }

@@ -10,10 +10,17 @@ static auto& Features() {
 }
 
 GameEntry::GameEntry(std::string element, Feature feature) : _element(std::move(element)) {
-    Features()[_element] = std::move(feature);
+    const auto [place, isNew] = Features().try_emplace(_element);
+    if (!isNew) _before = std::move(place->second);
+    place->second = std::move(feature);
 }
 
-GameEntry::~GameEntry() { Features().erase(_element); }
+GameEntry::~GameEntry() {
+    if (_before)
+        Features()[_element] = std::move(*_before);
+    else
+        Features().erase(_element);
+}
 
 const GameEntry::Feature* GameEntry::Find(std::string_view element) {
     const auto found = Features().find(element);

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -23,13 +24,14 @@ public:
         std::string advert = {};                      // what that is for: "slots"; the element's "slotsAd_tr" says that it comes
     };
     GameEntry(std::string element, Feature feature);
-    ~GameEntry();
+    ~GameEntry();  // whoever had the element before has it again
     GameEntry(const GameEntry&) = delete;
 
     static const Feature* Find(std::string_view element);  // null for what no feature has entered
 
 private:
     std::string _element;
+    std::optional<Feature> _before;
 };
 
 }  // namespace Taplo
