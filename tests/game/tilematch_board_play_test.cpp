@@ -309,6 +309,7 @@ protected:
         for (std::string_view clip : {Helper::TilePick, Helper::TileLand, Helper::TileCovered, Helper::TileDeal,
                                       Helper::TileShuffle, Helper::TrayWarning, Helper::ComboClips[0]})
             folder.Write(std::string(clip) + ".clip", "");
+        SoundHelper::Instance = {};
         SoundHelper::Instance.SoundOn = true;
     }
     ~BoardSoundTest() override { SoundHelper::Instance = {}; }
