@@ -273,6 +273,17 @@ TEST_F(ShopTest, WhatCannotBeSoldIsLeftOutAndTheRestStands) {
     EXPECT_EQ(Wallet::GetGold(), 3) << "a gift";
 }
 
+TEST_F(ShopTest, SeveralOfAThingSayHowMany) {
+    SetGoods(R"(mId  mCatalog  mName  mType  mCount  mPriceType  mPrice  mIcon
+1    0         Hint   Hint   1       Coin        5       shop_hint
+2    0         Hint   Hint   5       Coin        20      shop_hint
+)");
+    OpenShop();
+    const auto isShown = [&](int cell, const char* part) { return cells[std::size_t(cell)]->Object().Find(part)->IsActive(); };
+    EXPECT_TRUE(isShown(0, "name_txt") && !isShown(0, "num_txt"));
+    EXPECT_TRUE(!isShown(1, "name_txt") && isShown(1, "num_txt"));
+}
+
 // All goods cost what they are worth, so that buying makes nobody richer or poorer.
 TEST_F(ShopTest, KilledAtAnyMomentThePlayerHasTheGoodsOrTheirPrice) {
     const auto& goods = ShopMgr::GetInstance().Goods();
