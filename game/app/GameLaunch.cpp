@@ -4,6 +4,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Canvas.h"
 #include "game/app/Backdrop.h"
+#include "game/data/TileMatchGameData.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
@@ -73,7 +74,8 @@ void GameLaunch::ChangeBG(const EventMessage& message) {
         }
         _bgIndex = int(*index);
     } else {
-        _bgIndex = (_bgIndex + 1) % kCount;
+        const auto* game = DataBase::InUse<TileMatchGameData>();
+        _bgIndex = game ? (game->CurLv - 1) % kCount : 0;
     }
     backdrop->Show(_bgIndex);
 }

@@ -121,10 +121,10 @@ void BoardManager::StartNewGame() {
 }
 
 Task<> BoardManager::Start() {
+    Dador::Publish(EventKeys::EventLevelUpdate);
+    Dador::Publish(EventKeys::EventChangeBG);
     auto& model = TileMatchGameModel::GetInstance();
     const TileMatchGameData& data = *model.data;
-    Dador::Publish(EventKeys::EventLevelUpdate);
-    if (std::exchange(_levelOfMeadow, data.CurLv) != data.CurLv) Dador::Publish(EventKeys::EventChangeBG);
     SdkManager::TaEventLog(AnalyticsEvents::DotLevelEvent, {{"CurLevel", std::int64_t(data.CurLv)},
                                                             {"CurScore", std::int64_t(data.CurScore)},
                                                             {"CurDiamond", std::int64_t(PlayerPrefsData::GetDiamond())}});

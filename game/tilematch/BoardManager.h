@@ -99,7 +99,6 @@ private:
     engine::AssetPtr<MapConfig> _map;
     LevelDealer _dealer;
     Deck _deck;
-    int _levelOfMeadow = 0;  // a level that begins again keeps its meadow
     std::optional<TileBoard> _board;
     std::vector<TileInGame*> _tiles;  // by TileId; null once a tile has vanished
     TileBar _bar;

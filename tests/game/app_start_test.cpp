@@ -7,6 +7,7 @@
 #include "game/app/GameLaunch.h"
 #include "game/app/UILoading.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/data/TileMatchGameData.h"
 #include "game/framework/core/StartUp.h"
 #include "game/ui/widgets/Button.h"
 #include "tests/game/AnalyticsWatch.h"
@@ -186,16 +187,18 @@ TEST_F(StartTest, WhateverTheGameNeedsCanBeTriedAgain) {
     EXPECT_TRUE(isToldWithWayOn()) << "once more";
 }
 
-TEST_F(StartTest, TheGroundChangesInTurnOrToTheOneThatIsAskedFor) {
+TEST_F(StartTest, TheGroundBelongsToTheLevelOrIsTheOneThatIsAskedFor) {
     const int last = Backdrop::kThemes - 1;
     GameLaunch& launch = Launch();
     Wait(0.1f);
     auto shown = [&launch] { return launch.backdrop->Theme(); };
     EXPECT_EQ(shown(), 0);
-    Dador::Publish(EventKeys::EventChangeBG);
-    EXPECT_EQ(shown(), 0);  // the first change shows the first ground again
-    Dador::Publish(EventKeys::EventChangeBG);
-    EXPECT_EQ(shown(), 1);
+    const auto game = TileMatchGameData::CreateInstance();
+    for (const auto& [level, theme] : {std::pair{1, 0}, {2, 1}, {2, 1}, {5, 4}, {6, 0}}) {
+        game->CurLv = level;
+        Dador::Publish(EventKeys::EventChangeBG);
+        EXPECT_EQ(shown(), theme) << level;
+    }
     Dador::Publish(EventKeys::EventChangeBG, last);
     EXPECT_EQ(shown(), last);
     Dador::Publish(EventKeys::EventChangeBG, last + 1);

@@ -112,18 +112,6 @@ TEST_F(BoardTest, ANewPlayerIsWelcomedOnceWithAGiftThatNothingCanTakeAway) {
     EXPECT_FALSE(Dador::GetPage("GameAwards/UIFirstAward"));
 }
 
-TEST_F(BoardTest, ALevelThatBeginsAgainKeepsItsMeadow) {
-    struct : engine::Tracked {
-        int count = 0;
-        void Count() { ++count; }
-    } meadows;
-    Dador::Subscribe(EventKeys::EventChangeBG, Bind<&decltype(meadows)::Count>(&meadows));
-    for (const auto& [level, expected] : {std::pair{7, 1}, {7, 1}, {8, 2}, {8, 2}, {7, 3}}) {
-        StartLevel(level);
-        EXPECT_EQ(meadows.count, expected) << level;
-    }
-}
-
 TEST_F(BoardTest, TilesThatLieFarOutLetNobodyWait) {
     folder.Write("TileMatchGame/MapConfigs/5.map",
                  R"({"p":[0,0,0],"l":[{"p":[0,0,-100],"t":[[0,0,0],[0,999999,0],[999999,0,0]]}]})");

@@ -28,7 +28,7 @@ struct EventKeys {
     EVENT_KEY(OnTileMatch);                       // three tiles alike were matched
     EVENT_KEY(EventPopUIShow);                    // a pop-up has appeared
     EVENT_KEY(EventPopUIHide);                    // a pop-up has gone
-    EVENT_KEY(EventChangeBG);                     // another level starts: time for another background
+    EVENT_KEY(EventChangeBG);                     // each level has its background
     EVENT_KEY(EventRemainNone);                   // the currency bar shall show nothing
     EVENT_KEY(EventRestoreAll);                   // the currency bar shall show everything
     EVENT_KEY(EventPassCorrespondingLevel);       // a level was won
