@@ -128,7 +128,7 @@ TEST_F(VeilTest, IsNeverSeenAloneBetweenTwoPages) {
     const auto staysBright = [&](std::string_view when) {
         for (int frame = 0; frame < 20; ++frame) {
             Frame();
-            EXPECT_GT(Light(0), 200) << when << ", frame " << frame;
+            EXPECT_GT(Light(0), 215) << when << ", frame " << frame;
         }
     };
     Open("Large");

@@ -22,9 +22,22 @@ void Dimmer::PointerClick(const engine::PointerEvent&) {
     if (_page) _page->TapBeside();
 }
 
+// A page that leaves or has just been covered keeps its light while the next one comes: the veil lies below both.
+const PageBase& Dimmer::LowestWith(const PageBase& page) {
+    const PageBase* lowest = &page;
+    const auto elements = page.Object().Parent()->Children();
+    for (int i = page.Object().SiblingIndex() - 1; i >= 0; --i) {
+        const auto* below = elements[std::size_t(i)]->Get<PageBase>();
+        if (!below || below->Layer() != page.Layer()) continue;
+        if (below->IsShown() && !below->IsLeaving()) break;
+        if (below->IsShown() || below->_isCovered) lowest = below;
+    }
+    return *lowest;
+}
+
 void Dimmer::Follow() {
     PageBase* page = The<PageManager>().TopPage(DrawOrder::kGuides - 1);
-    if (page && _page != page) LieBelow(*page);
+    if (page && _page != page) LieBelow(LowestWith(*page));
     _page = page;
     const bool isDark = page != nullptr;
     if (std::exchange(_isDark, isDark) == isDark) return;

@@ -19,6 +19,7 @@ public:
     void PointerClick(const engine::PointerEvent&) override;
 
 private:
+    static const PageBase& LowestWith(const PageBase& page);
     void Follow();
     void LieBelow(const PageBase& page);
     void Show();
