@@ -18,6 +18,7 @@ void CurrencyPanel::Started() { _item = RewardTypeMapper::ToItemType(Object().Ge
 
 void CurrencyPanel::Update() {
     constexpr float kFade = 0.2f, kLongest = 1.5f;
+    constexpr float kBelowVeil = 0.27f;  // as it looks there: so it neither jumps forward nor back
     const float delta = The<engine::Clock>().Delta();
     _seconds = std::clamp(_seconds + (UIParticleMove::IsFlying(_item) ? delta : -delta), 0.0f, kLongest);
 
@@ -26,7 +27,8 @@ void CurrencyPanel::Update() {
     const bool isGuest = isInFront || onlyForIcons;
     Get<engine::Canvas>()->order = DrawOrder::kPages + (isInFront ? DrawOrder::kFlying - 1 : DrawOrder::kCurrency);
     auto& group = *Get<engine::CanvasGroup>();
-    group.SetAlpha(isGuest ? std::min(_seconds / kFade, 1.0f) : 1);
+    const float front = _seconds > 0 ? engine::Lerp(kBelowVeil, 1, std::min(_seconds / kFade, 1.0f)) : 0;
+    group.SetAlpha(isGuest ? front : 1);
     group.blocksTouches = !isGuest;
 }
 
