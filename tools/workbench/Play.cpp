@@ -20,6 +20,7 @@
 #include "game/tilematch/UITileGame.h"
 #include "game/tilematch/rules/SimplePlayer.h"
 #include "game/ui/page/PageManager.h"
+#include "tools/workbench/Blinks.h"
 #include "tools/workbench/Commands.h"
 #include "tools/workbench/FrameCost.h"
 #include "tools/workbench/Player.h"
@@ -48,12 +49,13 @@ public:
         const double before = ThreadMilliseconds();
         The<engine::Loop>().WaitForLoads();
         const double loading = ThreadMilliseconds() - before;
-        if (isFilmed || isDrawn) {
+        if (isFilmed || isDrawn || _blinks) {
             const double cost = loading + FrameCost(kFrame);
             if (isPlaying && isCounted) ++_frames, ++_costs[int(std::lround(cost * kParts))];
         } else {
             The<engine::Loop>().Step(kFrame);
         }
+        if (_blinks) _blinks->Look();
         if (isFilmed) The<engine::Window>().SavePicture(fmt::format("{}/{:05}.png", _pictures, _frame));
         ++_frame;
     }
@@ -67,6 +69,7 @@ public:
     std::string Usage() const { return workbench::Usage(_stage->saveFolder); }
 
     void End() { _stage.reset(); }
+    void FindBlinks(std::string folder) { _blinks.emplace(std::move(folder)); }
 
     double Cost(double part) {  // of the frames, from the cheapest on
         auto cost = _costs.begin();
@@ -79,6 +82,7 @@ private:
 
     std::optional<Stage> _stage;
     std::string _pictures;
+    std::optional<Blinks> _blinks;
     int _frame = 0;
     static constexpr double kParts = 100;  // of a millisecond
     int _frames = 0;
@@ -131,13 +135,14 @@ int Play(Options options) {
     const float pause = options.Seconds("--pause", 0.25f);               // between two touches
     StageSettings settings{.width = 540, .height = 960, .isNew = true};  // the smaller the faster
     settings.Read(options);
-    const std::string pictures = options.Text("--frames");
+    const std::string pictures = options.Text("--frames"), blinks = options.Text("--blinks");
     options.End();
     if (!pictures.empty()) std::filesystem::create_directories(pictures);
 
     const ErrorCount errors;
     std::map<std::string, int> pages;  // that came, and how often
     Game game(settings, pictures);
+    if (!blinks.empty()) std::filesystem::create_directories(blinks), game.FindBlinks(blinks);
     Player player;
     The<Taplo::PageManager>()._onPageOpened = [&](auto& page) { ++pages[page.Object().Name()]; };
     auto& model = Taplo::TileMatchGameModel::GetInstance();

@@ -18,6 +18,7 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
                  [--fps 60] [--sheet FILE.png]
 ./workbench play [--levels 30]           a simple player plays that many boards from a fresh installation on
                  [--from LEVEL] [--pause 0.25] [--frames FOLDER]
+                 [--blinks FOLDER]       looks for what shows or is gone for a frame or two, and for darkness between two pages
                  [--hours 20]            twenty minutes of each instead, and says after each what memory and files the game takes
     shot, film and play also take        [--size 1080x2400] [--notch 90] [--region BR] [--language ru] [--seed 1] [--new] [--debug]
 ./workbench content FOLDER --key FILE    what a web server needs so that players get these assets without a new build
