@@ -63,21 +63,17 @@ Task<> GameLaunch::PlayGame() {
     gameUI = co_await startBoard();
 }
 
+// By itself to the meadow of the level, which looks the same however often it is played.
 void GameLaunch::ChangeBG(const EventMessage& message) {
     constexpr int kCount = Backdrop::kThemes;
-    if (message.Count() > 0) {
-        const auto* index = message.Objects()[0].As<std::int64_t>();
-        if (!index || *index < 0 || *index >= kCount) {
-            engine::LogError("change bg foccured error !,msg: {}",
-                             index ? fmt::format("there is no background {}", *index) : "this is no whole number");
-            return;
-        }
-        _bgIndex = int(*index);
-    } else {
+    if (message.Count() == 0) {
         const auto* game = DataBase::InUse<TileMatchGameData>();
-        _bgIndex = game ? (game->CurLv - 1) % kCount : 0;
+        return backdrop->Show(game ? (game->CurLv - 1) % kCount : 0);
     }
-    backdrop->Show(_bgIndex);
+    const auto* index = message.Objects()[0].As<std::int64_t>();
+    if (index && *index >= 0 && *index < kCount) return backdrop->Show(int(*index));
+    engine::LogError("change bg foccured error !,msg: {}",
+                     index ? fmt::format("there is no background {}", *index) : "this is no whole number");
 }
 
 }  // namespace Taplo

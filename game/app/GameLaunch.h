@@ -70,7 +70,6 @@ private:
     void OnLoginSucc() { _hasInitGame = true; }
 
     int _gameState = 0;
-    int _bgIndex = 0;
     bool _hasInitGame = false;  // by the last step, or by an earlier login
     bool _isComplete = false;   // every step is done: there is a board to play on
     int _nextStep = 0;

@@ -26,7 +26,6 @@ void UILoading::OnCreate() { BindCom(); }
 void UILoading::BindCom() {
     static constexpr Elements kElements{
         Element<&UILoading::_picture>("root"),
-        Element<&UILoading::_ground>("root/ground"),
         Element<&UILoading::_logoNode>("root/logo_node"),
         Element<&UILoading::_progressNode>("root/progressBg/progress_node"),
         Element<&UILoading::_loadingText>("root/loading_txt"),
@@ -105,11 +104,10 @@ void UILoading::OnRetryBtn() {
     StartProgress();
 }
 
-// The page is gone at once; what was seen of it stays for a moment.
+// The page is gone at once; what was seen of it stays for a moment, over the level's meadow and the board that was left there.
 void UILoading::FadeAway() {
     engine::SceneObject& picture = *_picture;
     picture.SetParent(Object().Parent(), false);
-    _ground->SetActive(false);                                                                // the same lies behind it
     picture.GetOrAdd<engine::Canvas>().order = DrawOrder::kPages + DrawOrder::kCurrency + 1;  // below whatever opens now
     auto& group = picture.GetOrAdd<engine::CanvasGroup>();
     group.blocksTouches = false;

@@ -40,15 +40,14 @@ bool TileMatchGameData::UseBooster(RewardType booster) {
 void TileMatchGameData::OnLoaded() {
     PrizeRecord::OnLoaded();
     CurLv = std::max(CurLv, 1);
-    LvCurProgress = std::clamp(LvCurProgress, 0, kStarBar);
-    BonusTime = std::clamp(BonusTime, 0.0f, kBonusTime);
+    if (Board.IsEmpty()) CurScore = 0;
 }
 
 void TileMatchGameData::GameFields(SavedFields& fields) {
     fields("_version", _version)("_nextDayTime", NextDayTime)("_curLv", CurLv)("_curScore", CurScore)("_bestScore", BestScore);
     fields("_isOpenSc", IsOpenSc)("_isOpenNiudan", IsOpenNiudan);
     fields("_itemUndo", ItemUndo)("_itemHint", ItemHint)("_itemShuffle", ItemShuffle);
-    fields("_specialLv", SpecialLv)("_dueGames", DueGames)("_lvCurProgress", LvCurProgress)("_bonusTime", BonusTime);
+    fields("_specialLv", SpecialLv)("_dueGames", DueGames)("_board", Board);
 }
 
 }  // namespace Taplo

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/data/PrizeRecord.h"
+#include "game/data/SavedBoard.h"
 
 namespace Taplo {
 
@@ -12,8 +13,9 @@ class TileMatchGameData : public PrizeRecord {
 public:
     static std::unique_ptr<TileMatchGameData> CreateInstance() { return LoadOrCreate<TileMatchGameData>(); }
 
-    std::int32_t CurLv = 1;  // the level to play
-    std::int32_t CurScore = 0;
+    std::int32_t CurLv = 1;                       // the level to play
+    std::int32_t CurScore = 0;                    // on the board below
+    SavedBoard Board;                             // empty when none is in play
     std::int32_t BestScore = 0;                   // kept for the files that have it
     bool IsOpenSc = false, IsOpenNiudan = false;  // the scratch card and the capsule gacha are unlocked
     std::int32_t ItemUndo = 3, ItemHint = 3, ItemShuffle = 3;
@@ -21,14 +23,13 @@ public:
     std::int32_t SpecialLv = 0;          // the level whose special triple was matched: a replay deals none
     std::vector<std::int32_t> DueGames;  // the special games that were won and have not drawn their prize yet
 
-    // The star bar fills with triples, and empties while bonus time runs. It goes on in the next level, and after a restart.
+    // Not saved. The star bar fills with triples, and empties while bonus time runs. It goes on in the next level.
     static constexpr std::int32_t kStarBar = 15;  // points that fill it
     static constexpr float kBonusTime = 30;       // seconds
     std::int32_t LvCurProgress = 0;               // points
     float BonusTime = 0;                          // seconds left
     bool InBonusStatus() const { return BonusTime > 0; }
 
-    // Not saved.
     std::int32_t LvMaxProgress = 100;  // triples on the board
     std::int32_t CurLvTime = 0;        // seconds
     std::int32_t BestLvTime = 420;

@@ -27,9 +27,11 @@ public:
     static engine::Vec2 SlotPlace(int slot) { return {xBar + float(slot) * BarTileDistance, yBar}; }
 
     // --- Levels ---
-    engine::Task<> Init();  // the first pictures
-    void StartNewGame();    // of the level that the player has reached; in place of the one in play
-    void RefreshMemory();   // ends all that is still going on there; the tiles leave the screen
+    engine::Task<> Init();         // the first pictures
+    engine::Task<> LayOutSaved();  // the board that was left in the middle, if there is one; it waits to be gone on with
+    void GoOn();
+    void StartNewGame();   // of the level that the player has reached; in place of the one in play
+    void RefreshMemory();  // ends all that is still going on there; the tiles leave the screen
     bool IsPlaying() const { return _board.has_value(); }
     // Another set of faces, 1 to 5, also for the tiles that lie there. Levels bring their own.
     engine::Task<> ResetCharacter(int set);
@@ -68,9 +70,11 @@ public:
 
 private:
     engine::Task<> Start();
+    engine::Task<> Resume();
     engine::Task<> LoadFaces(int set);
     static Deck DeckToPlay();  // of the level that the player has reached
     void BuildBoard(TileBoard board);
+    void SaveBoard();  // in the commit of the deed that has changed it
     void TellKinds();
     void ShowFaces();
     float DropTiles();  // seconds until the last one lies
@@ -78,6 +82,7 @@ private:
     engine::Task<> WelcomeNewPlayer();
     void TutorialEvent() { ShowHowToPlay().Forget(); }
     engine::Task<> ShowHowToPlay();            // on the first level, and once
+    engine::Task<> Explain();                  // what is left of it
     engine::Task<> OnTutorital();              // points at the next of its tiles
     engine::Task<> EndTutorial();              // once the player has seen what three alike do
     int NextTutorialStep() const;              // the first whose tile the player has not picked; 0 after the last one

@@ -31,7 +31,8 @@ static const auto type = engine::Describe<StarBar>("StarBar")
                              .Field("guide", &StarBar::guide);
 
 void StarBar::Started() {
-    score->SetNumber(0);
+    _shownScore = TileMatchGameModel::GetInstance().data->CurScore;
+    score->SetNumber(std::lround(_shownScore));
     ButtonUtil::SetBtnFunc(mask, Bind<&StarBar::OnBtnBonusTimeMask>(this));
     Dador::Subscribe(EventKeys::OnNewGame, Bind<&StarBar::RefreshProgress>(this));
     Dador::Subscribe(EventKeys::OnTileMatch, Bind<&StarBar::OnTileMatch>(this));

@@ -72,6 +72,14 @@ void TileInGame::PlaceAt(TileId id, Vec2 home, float size, int order) {
 
 void TileInGame::Drop(float delay) { _motion.Go(kDrop, _home, _homeSize, delay); }
 
+void TileInGame::Land() {
+    constexpr float kLong = 1000;
+    _motion.Step(kLong);
+    ShowMotion();
+    SetOrder(_selected ? BoardManager::barLayer + _slot : _boardOrder);
+    _shade->color.a = _darkness = _darknessWanted;
+}
+
 void TileInGame::Refuse() {
     _motion.Wobble();
     SoundHelper::Instance.PlaySound(SoundHelper::TileCovered);

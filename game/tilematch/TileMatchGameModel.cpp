@@ -22,8 +22,9 @@ void TileMatchGameModel::Init() {
     CheckNewDay();
 }
 
-void TileMatchGameModel::StartLevel() {
-    data->CurScore = data->CurLvTime = 0;
+void TileMatchGameModel::StartLevel(int score) {
+    data->CurScore = score;
+    data->CurLvTime = 0;
     ContinueHit = 0;
     _secondTimer = 0;
     gameState = GameState::Game;
@@ -34,20 +35,17 @@ void TileMatchGameModel::SetLevelGoal(int triples) {
     data->BestLvTime = 2 * triples;
 }
 
-void TileMatchGameModel::OnTileMatch(TileCategory type, int combo, int points) {
+void TileMatchGameModel::OnTileMatch(TileCategory type, int combo) {
     ContinueHit = combo;
-    data->CurScore += points;
     constexpr int kFull = TileMatchGameData::kStarBar;
     if (!data->InBonusStatus())
         data->LvCurProgress = type == TileCategory::Power ? kFull : std::min(data->LvCurProgress + 2, kFull);
-    data->Save();
     Dador::Publish(EventKeys::OnTileMatch);
 }
 
 void TileMatchGameModel::StartBonusTime(float delay) {
     data->LvCurProgress = 0;
     data->BonusTime = TileMatchGameData::kBonusTime;
-    data->Save();
     PlayerPrefsData::AddDiamond(FixedPrizes::kBonusTime.Draw(), true, delay);
 }
 

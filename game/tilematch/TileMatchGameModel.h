@@ -26,9 +26,9 @@ public:
     void Open() override {}
     void CheckNewDay() override { data->Refresh(); }
 
-    void StartLevel();
+    void StartLevel(int score = 0);
     void SetLevelGoal(int triples);
-    void OnTileMatch(TileCategory type, int combo, int points);
+    void OnTileMatch(TileCategory type, int combo);
     // The level number rises and the reward is noted at once: whatever happens now, the player has won.
     void SetLevelWon();
     void SetLevelLost() { gameState = GameState::Loss; }

@@ -13,8 +13,15 @@ namespace Taplo {
 
 static const auto type = engine::Describe<TrayWarning>("TrayWarning").Field("light", &TrayWarning::_light);
 
+constexpr float kPatience = 0.4f;  // the sixth tile lands first, and who is quick has gone on
+
+void TrayWarning::ShowAtOnce() {
+    _isTight = _isOn = true;
+    _tightFor = kPatience;
+    _level = 1;
+}
+
 void TrayWarning::Update() {
-    constexpr float kPatience = 0.4f;  // the sixth tile lands first, and who is quick has gone on
     constexpr float kFade = 4, kPulse = 5.5f;
     const auto& clock = engine::The<engine::Clock>();
     const float seconds = clock.Delta();

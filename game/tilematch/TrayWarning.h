@@ -12,6 +12,7 @@ namespace Taplo {
 class TrayWarning : public engine::Component {
 public:
     void Show(bool isTight) { _isTight = isTight; }
+    void ShowAtOnce();  // it glowed when the player left
     void Update() override;
 
     engine::Ref<engine::SpriteRenderer> _light;  // given by the template

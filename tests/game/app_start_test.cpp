@@ -187,26 +187,25 @@ TEST_F(StartTest, WhateverTheGameNeedsCanBeTriedAgain) {
     EXPECT_TRUE(isToldWithWayOn()) << "once more";
 }
 
-TEST_F(StartTest, TheGroundBelongsToTheLevelOrIsTheOneThatIsAskedFor) {
+TEST_F(StartTest, EachLevelHasItsGroundHoweverOftenItIsPlayed) {
     const int last = Backdrop::kThemes - 1;
     GameLaunch& launch = Launch();
     Wait(0.1f);
     auto shown = [&launch] { return launch.backdrop->Theme(); };
     EXPECT_EQ(shown(), 0);
     const auto game = TileMatchGameData::CreateInstance();
-    for (const auto& [level, theme] : {std::pair{1, 0}, {2, 1}, {2, 1}, {5, 4}, {6, 0}}) {
+    for (const auto& [level, theme] : {std::pair(1, 0), {2, 1}, {2, 1}, {Backdrop::kThemes, last}, {Backdrop::kThemes + 1, 0}}) {
         game->CurLv = level;
         Dador::Publish(EventKeys::EventChangeBG);
-        EXPECT_EQ(shown(), theme) << level;
+        EXPECT_EQ(shown(), theme) << "level " << level;
     }
     Dador::Publish(EventKeys::EventChangeBG, last);
-    EXPECT_EQ(shown(), last);
+    EXPECT_EQ(shown(), last) << "that was asked for";
     Dador::Publish(EventKeys::EventChangeBG, last + 1);
     Dador::Publish(EventKeys::EventChangeBG, -1);
     Dador::Publish(EventKeys::EventChangeBG, "meadow");
     EXPECT_EQ(shown(), last);
-    Dador::Publish(EventKeys::EventChangeBG);
-    EXPECT_EQ(shown(), 0);
+    store.Commit();
 }
 
 TEST_F(StartTest, TheCanvasFollowsTheShapeOfTheScreen) {

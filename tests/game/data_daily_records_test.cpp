@@ -340,11 +340,9 @@ TEST_F(Records, APrizeOfNoKindIsTakenOutOfTheFileOfTheFragments) {
     EXPECT_FALSE(FragmentData::CreateInstance()->NoteDueReward());
 }
 
-TEST_F(Records, TheTileGameKeepsLevelBoostersAndStarBar) {
+TEST_F(Records, TheTileGameKeepsLevelBoostersAndWhatIsDue) {
     auto record = TileMatchGameData::CreateInstance();
     record->NextLv();
-    record->BonusTime = 12.5f;
-    record->LvCurProgress = 60;
     record->DueGames = {2, 4};
     for (const bool isThere : {true, true, true, false}) EXPECT_EQ(record->UseBooster(RewardType::Hint), isThere);
     EXPECT_TRUE(record->AddBooster(RewardType::Undo, 5));
@@ -357,8 +355,6 @@ TEST_F(Records, TheTileGameKeepsLevelBoostersAndStarBar) {
     EXPECT_EQ(record->ItemUndo, 8);
     EXPECT_EQ(record->ItemShuffle, 3);
     EXPECT_EQ(record->DueGames, (std::vector<std::int32_t>{2, 4}));
-    EXPECT_EQ(record->BonusTime, 12.5f);
-    EXPECT_EQ(record->LvCurProgress, 15) << "it cannot be more than full";
 }
 
 TEST_F(Records, CountersStopAtTheirEnds) {

@@ -30,7 +30,7 @@ protected:
         StartLevel(20);
     }
     void Match(int triples) {
-        for (int i = 0; i < triples; ++i) model.OnTileMatch(TileCategory::Normal, 1, 50);
+        for (int i = 0; i < triples; ++i) model.OnTileMatch(TileCategory::Normal, 1);
         Steps(0.8f);
     }
     void TouchAny() {
@@ -99,9 +99,6 @@ TEST_F(GamePageTest, BonusTimeRunsOnlyWhileTheLevelIsPlayed) {
     board->StartNewGame();
     ASSERT_TRUE(loop.StepUntil([&] { return !board->IsBusy(); }));
     EXPECT_NEAR(model.data->BonusTime, left, 0.05f) << "while the next one is dealt";
-    model.data->Save();
-    Restart();
-    EXPECT_NEAR(model.data->BonusTime, left, 0.1f) << "while the game was closed";
     Steps(left + 1);
     EXPECT_FALSE(model.data->InBonusStatus());
 }

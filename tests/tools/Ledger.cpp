@@ -56,21 +56,22 @@ Ledger::Signs Ledger::ReadSigns() {
     const auto& tiles = *DataBase::InUse<TileMatchGameData>();
     const auto& today = *DataBase::InUse<DailyTaskData>();
     const BoardManager* board = BoardManager::instance.Get();
-    Signs signs{.triples = board && board->IsPlaying() ? (board->Rules()->TileCount() - board->Rules()->TilesLeft()) / 3 : 0,
-                .gamesDue = int(tiles.DueGames.size()),
-                .level = tiles.CurLv,
-                .wonLevel = board && board->IsPlaying() && board->Rules()->State() == BoardState::Won ? board->Level() : 0,
-                .isBonusTime = tiles.InBonusStatus(),
-                .isWelcomed = Wallet::GetHasGetFirstAward(),
-                .lockedDiamonds = DataBase::InUse<BoxAwardData>()->LockedDiamonds,
-                .flyingDiamonds = FlyGiftMgr::GetInstance().GiftAmount(),
-                .sets = DataBase::InUse<FragmentData>()->Counts,
-                .tasks = int(std::ranges::count(today.dailyActiveTasks, true, &DailyTaskCfgEntryActive::isGetReward)),
-                .chests = int(std::ranges::count(today.isGetGift, true)),
-                .days = int(std::ranges::count(DataBase::InUse<CheckInData>()->Steps, CheckInData::Claimed)),
-                .isSignedIn = today.isSignIn,
-                .kept = today.DueDiamonds,
-                .noted = {}};
+    Signs signs{
+        .triples = board && board->IsPlaying() ? (board->Rules()->TileCount() - board->Rules()->TilesLeft()) / 3 : kNoBoard,
+        .gamesDue = int(tiles.DueGames.size()),
+        .level = tiles.CurLv,
+        .wonLevel = board && board->IsPlaying() && board->Rules()->State() == BoardState::Won ? board->Level() : 0,
+        .isBonusTime = tiles.InBonusStatus(),
+        .isWelcomed = Wallet::GetHasGetFirstAward(),
+        .lockedDiamonds = DataBase::InUse<BoxAwardData>()->LockedDiamonds,
+        .flyingDiamonds = FlyGiftMgr::GetInstance().GiftAmount(),
+        .sets = DataBase::InUse<FragmentData>()->Counts,
+        .tasks = int(std::ranges::count(today.dailyActiveTasks, true, &DailyTaskCfgEntryActive::isGetReward)),
+        .chests = int(std::ranges::count(today.isGetGift, true)),
+        .days = int(std::ranges::count(DataBase::InUse<CheckInData>()->Steps, CheckInData::Claimed)),
+        .isSignedIn = today.isSignIn,
+        .kept = today.DueDiamonds,
+        .noted = {}};
     int points = today.curActive;
     for (auto& task : today.dailyActiveTasks) {
         if (!today.CanClaim(task)) continue;
@@ -122,7 +123,7 @@ bool Ledger::IsEarned(const Signs& now, const Sums& change) {
     };
     const int opensGame = std::max(now.gamesDue - _before.gamesDue, 0);  // instead of a reward
     expect("triple", _before.isBonusTime ? FixedPrizes::kBonusTriple : FixedPrizes::kTriple,
-           std::max(now.triples - _before.triples - opensGame, 0));
+           _before.triples == kNoBoard ? 0 : std::max(now.triples - _before.triples - opensGame, 0));  // one may come back
     expect("level", FixedPrizes::kLevel, now.level - _before.level);
     expect("bonus time", FixedPrizes::kBonusTime, now.isBonusTime && !_before.isBonusTime);
     expect("daily task", FixedPrizes::kDailyTask, std::max(now.tasks - _before.tasks, 0));

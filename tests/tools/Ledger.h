@@ -33,9 +33,10 @@ private:
         Taplo::RewardType type = Taplo::RewardType::Empty;
         std::int64_t amount = 0;
     };
+    static constexpr int kNoBoard = -1;
     // By which one sees that something was earned.
     struct Signs {
-        int triples = 0, gamesDue = 0, level = 1, wonLevel = 0;
+        int triples = kNoBoard, gamesDue = 0, level = 1, wonLevel = 0;
         bool isBonusTime = false, isWelcomed = false;
         int lockedDiamonds = 0, flyingDiamonds = 0;
         std::vector<float> sets;                   // how far each keepsake of the collection has come

@@ -27,6 +27,7 @@ void StageSettings::Read(Options& options) {
     language = options.Text("--language");
     seed = options.Number("--seed", seed);
     isNew = options.Flag("--new") || isNew;
+    saves = options.Text("--saves");
     isDebug = options.Flag("--debug") || isDebug;
 }
 

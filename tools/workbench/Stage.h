@@ -29,7 +29,8 @@ struct StageSettings {
     bool isLive = false;     // in a window on the desktop, with sound and the device's clock
     std::string saves = {};  // a save folder whose copy the game goes on from; by itself nothing is saved yet
 
-    void Read(Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1, --new, --debug
+    void Read(
+        Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1, --new, --saves FOLDER, --debug
 };
 
 // A fresh installation whose time moves only when stepped. Its saved files go with the process.

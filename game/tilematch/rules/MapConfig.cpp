@@ -7,6 +7,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/Digest.h"
 #include "engine/core/Json.h"
 
 namespace Taplo {
@@ -68,6 +69,12 @@ MapConfig MapConfig::Read(std::string_view text) {
     MapConfig map = ReadLayers(file, false);
     if (file.value("mirror", 1) != 0) map.mirrored = std::make_shared<MapConfig>(ReadLayers(file, true));
     return map;
+}
+
+std::string MapConfig::Digest() const {
+    std::string places;
+    for (const TilePos& tile : tiles) places += fmt::format("{} {} {}\n", tile.x, tile.y, tile.Order());
+    return engine::Md5(places);
 }
 
 std::vector<std::string> MapConfig::Mistakes() const {

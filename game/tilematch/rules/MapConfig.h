@@ -43,6 +43,7 @@ struct MapConfig : engine::Asset {
 
     // Throws std::runtime_error that says which layer and tile is wrong.
     static MapConfig Read(std::string_view text);
+    std::string Digest() const;  // of where the tiles lie
     // What a player would dislike: tiles out of sight or too near to each other, and tiles that were left out.
     std::vector<std::string> Mistakes() const;
 };

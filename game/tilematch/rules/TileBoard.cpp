@@ -25,6 +25,11 @@ void TileBoard::Move(TileId tile, Place to) {
     place = to;
 }
 
+void TileBoard::Clear(TileId tile) {
+    Move(tile, Place::Gone);
+    --_tilesLeft;
+}
+
 PickResult TileBoard::Take(TileId tile) {
     if (!IsOnBoard(tile) || FreeSlots() == 0) return {};
 

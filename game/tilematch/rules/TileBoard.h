@@ -50,7 +50,9 @@ public:
     int TilesLeft() const { return _tilesLeft; }          // on the board and in the tray
     int Kind(TileId tile) const { return At(tile).kind; }
     TileCategory TileType(TileId tile) const { return Kind(tile) == 0 ? _special : TileCategory::Normal; }
+    TileCategory Special() const { return _special; }
     bool IsOnBoard(TileId tile) const { return At(tile).place == Place::Board; }
+    bool IsGone(TileId tile) const { return At(tile).place == Place::Gone; }
     // Nothing lies on it. It may change for the tiles below one that was picked or undone.
     bool IsFree(TileId tile) const { return IsOnBoard(tile) && At(tile).covers == 0; }
     int CoverCount(TileId tile) const { return At(tile).covers; }  // tiles that lie on it now
@@ -65,6 +67,7 @@ public:
 
     // --- What can be done ---
     void SetKind(TileId tile, std::uint8_t kind) { _tiles[std::size_t(tile)].kind = kind; }  // while a board is laid out
+    void Clear(TileId tile);                                                                 // likewise: it has gone before
     PickResult Tap(TileId tile) { return IsFree(tile) ? Take(tile) : PickResult(); }
     PickResult Take(TileId tile);  // for hints and guides: also a covered one
 
