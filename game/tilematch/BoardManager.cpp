@@ -385,7 +385,10 @@ PickResult BoardManager::Pick(TileInGame& tile) {
     auto& model = TileMatchGameModel::GetInstance();
     model.data->CurScore += pick.points;
     if (!pick.triple.IsEmpty()) DeleteCallback(pick).Forget();
-    if (pick.state == BoardState::Won) model.SetLevelWon();  // after its last triple was paid, which may be a special one
+    if (pick.state == BoardState::Won) {  // after its last triple was paid, which may be a special one
+        model.SetLevelWon();
+        Dador::Publish(EventKeys::EventPassCorrespondingLevel);
+    }
     if (pick.state == BoardState::Lost) {
         model.SetLevelLost();
         LoseRoutine().Forget();
@@ -469,7 +472,6 @@ Task<> BoardManager::ShowWin() {
     SoundHelper::Instance.PlaySound(SoundHelper::LevelWon);
     co_await engine::Delay(kJoy);
     co_await SpecialGame::PlayDue();
-    Dador::Publish(EventKeys::EventPassCorrespondingLevel);
     co_await GameLaunch::Need(ShowOutcome("TileMatchGame/UIFinish"));
 }
 
