@@ -32,15 +32,12 @@ public:
     bool HasPlayed(int track) const { return _player.HasPlayed(track); }  // to its end, once at least
     void PlayAgain(int track) { _player.PlayAgain(track); }               // from the beginning
 
-    // Large letters take their time, and an animation that brings them loses a frame. This draws one more text ahead;
-    // false when all are there.
-    bool PrepareText();
-
     // Gives the texts of skeletons in the player's language. Whoever knows the languages sets it.
     static inline std::function<std::string(const std::string&)> translate;
 
     void Enabled() override;
     void Update() override;
+    bool Prepare() override;  // with the texts that its animations will bring
     void Paint(Painter& painter, const Color& tint) override;
     Box WorldBounds() const override;
 
@@ -57,7 +54,7 @@ private:
     };
     const Skeleton::Animation* Find(std::string_view name);
     void Pose() const;
-    void LayText(const Skeleton::Part& part, Shown& shown) const;
+    bool LayText(const Skeleton::Part& part, Shown& shown, bool onlyIfDrawn) const;
     void ForgetTexts();  // the language may have changed
     const Sprite* PictureOf(const Shown& shown) const {
         return shown.given ? shown.given.get() : _skeleton->PictureAt(shown.picture);
@@ -66,7 +63,8 @@ private:
 
     AssetPtr<Skeleton> _skeleton;
     SkeletonPlayer _player;
-    bool _isLed = false;  // by SetAnimation
+    bool _isLed = false;            // by SetAnimation
+    bool _areTextsOrdered = false;  // from workers
     mutable std::vector<Shown> _shown;
     mutable Box _reach;  // of all parts
     mutable bool _isPosed = false;

@@ -24,6 +24,8 @@ public:
 
     void SetAlpha(float alpha) { color.a = alpha; }
 
+    // Whether it can be painted without holding up the frame. To ask lets workers begin with what is missing.
+    virtual bool Prepare() { return true; }
     // Draws itself; `tint` has everything multiplied in already.
     virtual void Paint(Painter& painter, const Color& tint) = 0;
     // Whether the world point is on it; asked only of points within its bounds. By default: in the rectangle.

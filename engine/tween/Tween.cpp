@@ -103,7 +103,7 @@ Tween& Tween::From(Vec4 value) {
     return *this;
 }
 
-Tween& Tween::Set(std::function<void()> TweenExtras::* handler, std::function<void()> call) {
+Tween& Tween::Set(std::function<void()> TweenExtras::*handler, std::function<void()> call) {
     if (auto* data = Data()) {
         data->extras->*handler = std::move(call);
         data->hasHandlers = true;
@@ -200,7 +200,7 @@ Sequence& Sequence::AppendCall(std::function<void()> call) {
 Tweens::Tweens() : _store(std::make_unique<TweenStore>()) {}
 Tweens::~Tweens() { const auto last = std::move(_store); }  // what handlers hold may still ask for tweens as it goes
 
-void Tweens::Update(float delta, float unscaledDelta) { _store->Update(delta, unscaledDelta); }
+void Tweens::Update(float delta, float unscaledDelta) { _store->Update(delta, unscaledDelta, waiting); }
 int Tweens::Count() const { return _store->Count(); }
 
 int Tweens::Kill(const Tracked& target, bool complete) {

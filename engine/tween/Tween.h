@@ -72,7 +72,7 @@ protected:
     friend class Sequence;
     Tween(std::uint32_t index, std::uint32_t generation) : _index(index), _generation(generation) {}
     TweenData* Data() const;
-    Tween& Set(std::function<void()> TweenExtras::* handler, std::function<void()> call);
+    Tween& Set(std::function<void()> TweenExtras::*handler, std::function<void()> call);
 
     std::uint32_t _index = 0;
     std::uint32_t _generation = 0;
@@ -110,6 +110,9 @@ public:
     void PauseAll(const Tracked& target);
     void ResumeAll(const Tracked& target);
     int Count() const;  // under way, steps of sequences not counted
+
+    // Time stands still for the tweens of what lies below these.
+    std::vector<Ref<const SceneObject>> waiting;
 
     TweenStore* Store() const { return _store.get(); }  // for this folder's own files
 

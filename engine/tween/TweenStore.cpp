@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/core/Log.h"
+#include "engine/scene/SceneObject.h"
 
 namespace engine {
 
@@ -102,6 +103,13 @@ void Apply(TweenData& tween, bool isBackward) {
     }
 }
 
+bool IsBelowAny(const Tracked* target, std::span<const Ref<const SceneObject>> tops) {
+    if (tops.empty()) return false;
+    const auto* component = dynamic_cast<const Component*>(target);
+    const auto* object = component ? &component->Object() : dynamic_cast<const SceneObject*>(target);
+    return object && std::ranges::any_of(tops, [&](auto& top) { return top && object->IsBelow(*top); });
+}
+
 }  // namespace
 
 double TweenData::Length() const { return loops < 0 ? std::numeric_limits<double>::infinity() : delay + duration * loops; }
@@ -155,11 +163,11 @@ TweenStore::Life TweenStore::LifeOf(const TweenData& tween) {
     return all;
 }
 
-void TweenStore::Update(float delta, float unscaledDelta) {
+void TweenStore::Update(float delta, float unscaledDelta, std::span<const Ref<const SceneObject>> waiting) {
     const std::size_t count = _running.size();  // what callbacks add begins with the next update
     for (std::size_t i = 0; i < count; ++i) {
         TweenData* tween = FindRunning(i);
-        if (!tween || tween->isPaused) continue;
+        if (!tween || tween->isPaused || IsBelowAny(tween->target.Get(), waiting)) continue;
         if (LifeOf(*tween) == Life::Gone)
             End(*tween, Ending::Silent);
         else if (Forward(*tween, tween->isUnscaled ? unscaledDelta : delta, false) && tween->isOver)
@@ -326,7 +334,7 @@ bool TweenStore::MoveStep(TweenData& chain, TweenData& step, double to, bool isB
 
 // The handler is held here while it runs: it may replace itself or end its tween.
 template <class Handler, class... Args>
-bool TweenStore::Call(TweenData& tween, Handler TweenExtras::* handler, Args... args) {
+bool TweenStore::Call(TweenData& tween, Handler TweenExtras::*handler, Args... args) {
     if (!tween.hasHandlers || !(tween.extras->*handler)) return true;
     const std::uint32_t generation = tween.generation;
     Handler call = std::exchange(tween.extras->*handler, nullptr);

@@ -8,6 +8,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -71,7 +72,7 @@ public:
     TweenData* Find(const Tween& handle);
     TweenData& At(std::uint32_t index) { return _blocks[index / kBlock]->data[index % kBlock]; }
 
-    void Update(float delta, float unscaledDelta);
+    void Update(float delta, float unscaledDelta, std::span<const Ref<const SceneObject>> waiting);
     void Kill(TweenData& tween, bool complete);
     int Count() const { return _count; }
 
@@ -109,7 +110,7 @@ private:
     void EnterLoop(TweenData& tween, bool isBackward);
     void StartAnew(TweenData& chain, bool isBackward);
     template <class Handler, class... Args>
-    bool Call(TweenData& tween, Handler TweenExtras::* handler, Args... args);
+    bool Call(TweenData& tween, Handler TweenExtras::*handler, Args... args);
 
     void Finish(TweenData& tween, Ending ending);
     void End(TweenData& tween, Ending ending);

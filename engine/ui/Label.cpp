@@ -62,7 +62,10 @@ TextStyle& Label::EditStyle() {
     return _style;
 }
 
-void Label::Change() { _laidVersion = _measuredVersion = 0; }
+void Label::Change() {
+    _laidVersion = _measuredVersion = 0;
+    _isBeingDrawn = false;
+}
 
 Box Label::LocalRect() const { return Rect() ? Rect()->LocalRect() : Box(); }
 
@@ -78,14 +81,27 @@ Vec2 Label::PreferredSize() const {
 }
 
 const TextLayout& Label::Layout() const {
-    auto& painter = The<TextPainter>();
-    Vec2 size = LocalRect().Size();
-    if (_laidVersion != painter.Version() || _laidSize != size) {
-        _laidVersion = painter.Version();  // first: a text that cannot be drawn fails once, and not in every frame
-        _laidSize = size;
-        painter.Lay(_text, _style, size, _layout);
+    if (!IsLaid()) {
+        MarkLaid();  // first: a text that cannot be drawn fails once, and not in every frame
+        The<TextPainter>().Lay(_text, _style, _laidSize, _layout);
     }
     return _layout;
+}
+
+bool Label::IsLaid() const { return _laidVersion == The<TextPainter>().Version() && _laidSize == LocalRect().Size(); }
+
+void Label::MarkLaid() const {
+    _laidVersion = The<TextPainter>().Version();
+    _laidSize = LocalRect().Size();
+}
+
+bool Label::Prepare() {
+    auto& painter = The<TextPainter>();
+    if (IsLaid()) return true;
+    if (_isBeingDrawn && painter.IsDrawing()) return false;
+    _isBeingDrawn = !painter.LayIfDrawn(_text, _style, LocalRect().Size(), _layout);
+    if (!_isBeingDrawn) MarkLaid();
+    return !_isBeingDrawn;
 }
 
 void Label::Paint(Painter& painter, const Color& tint) {

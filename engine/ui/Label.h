@@ -38,12 +38,15 @@ public:
     Vec2 PreferredSize() const;  // what the text needs in the rectangle's width, or in one line where it does not wrap
     const TextLayout& Layout() const;
 
+    bool Prepare() override;
     void Paint(Painter& painter, const Color& tint) override;
     Box WorldBounds() const override;
 
 private:
     void Show(std::string_view text);
     void Change();
+    bool IsLaid() const;
+    void MarkLaid() const;
     Box LocalRect() const;
 
     std::string _text, _sign;
@@ -52,6 +55,7 @@ private:
     mutable TextLayout _layout;
     mutable Vec2 _laidSize;
     mutable std::uint32_t _laidVersion = 0;
+    bool _isBeingDrawn = false;  // its letters, by workers
     mutable Vec2 _preferred;
     mutable float _measuredWidth = 0;
     mutable std::uint32_t _measuredVersion = 0;

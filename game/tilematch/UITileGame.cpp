@@ -98,8 +98,6 @@ void UITileGame::TellHardLevel() {
     if (IsHardLevel(TileMatchGameModel::GetInstance().data->CurLv)) _hardTr->Create().FadeOutMove(0, 0, 0.3f, kStays);
 }
 
-Task<> UITileGame::PreparePraise() {
-    while (_ziSpine->PrepareText()) co_await engine::NextFrame();
-}
+void UITileGame::PreparePraise() { _ziSpine->Prepare(); }
 
 }  // namespace Taplo

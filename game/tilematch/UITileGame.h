@@ -18,7 +18,7 @@ public:
     static constexpr const char* Path = "TileMatchGame/UITileGame";
 
     void PlayComobo(int combo);
-    Task<> PreparePraise();  // its large letters, so that no frame waits for them later
+    void PreparePraise();  // its large letters, so that no frame waits for them later
     void Update() override;
 
 protected:

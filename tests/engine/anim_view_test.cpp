@@ -214,9 +214,7 @@ TEST_F(AnimStage, LettersThatWerePreparedCostNoFrame) {
       + 0 sweep=1
 )");
     auto& view = *Build("words\n  + SkeletonView skeleton=Words\n").Get<SkeletonView>();
-    int prepared = 0;
-    while (view.PrepareText()) ++prepared;
-    EXPECT_EQ(prepared, 2);
+    EXPECT_TRUE(view.Prepare());
     view.SetAnimation(0, "good", false);
     for (int i = 0; i < 10; ++i) Step(0.1f);
     view.SetAnimation(0, "best", false);

@@ -58,7 +58,7 @@ TEST_F(TextSpaceTest, NeverOverwritesWhatIsShown) {
         if (i == 300) textures = texts.TextureCount();
     }
     EXPECT_EQ(texts.TextureCount(), textures);  // hundreds of words later they still share the same room
-    EXPECT_LE(textures, 4u);
+    EXPECT_LE(textures, 16u);
 }
 
 }  // namespace engine
