@@ -7,6 +7,7 @@
 #include <box2d/box2d.h>
 
 #include "engine/loop/Loop.h"
+#include "engine/loop/Worker.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/ComponentType.h"
@@ -22,9 +23,14 @@ constexpr float kUnits = 100;  // in a metre: the solver is made for things of a
 b2Vec2 ToMetres(Vec2 units) { return {units.x / kUnits, units.y / kUnits}; }
 Vec2 ToUnits(b2Vec2 metres) { return Vec2{metres.x, metres.y} * kUnits; }
 
+void Step(b2World& space) {
+    constexpr int kParts = 4, kVelocityRounds = 8, kPositionRounds = 4;  // small steps keep bodies out of each other
+    for (int part = 0; part < kParts; ++part) space.Step(Loop::kFixedStep / kParts, kVelocityRounds, kPositionRounds);
+}
+
 }  // namespace
 
-PhysicsWorld::PhysicsWorld() : _space(std::make_unique<b2World>(b2Vec2(0, 0))) {}
+PhysicsWorld::PhysicsWorld() : _space(std::make_shared<b2World>(b2Vec2(0, 0))) {}
 PhysicsWorld::~PhysicsWorld() = default;
 
 void PhysicsWorld::Change(const Component& part) {
@@ -37,13 +43,24 @@ void PhysicsWorld::Change(const Component& part) {
     member->body = nullptr;  // nobody may touch it before the next step has looked
 }
 
-void PhysicsWorld::Run(float seconds) {
-    for (int steps = int(std::round(seconds / Loop::kFixedStep)); steps > 0; --steps) FixedUpdate();
+Task<> PhysicsWorld::Run(float seconds) {
+    while (_isAway) co_await NextFrame(Phase::PreUpdate);
+    BeginStep();
+    const auto pass = [space = _space, steps = int(std::round(seconds / Loop::kFixedStep))] {
+        for (int step = 2; step < steps; ++step) Step(*space);
+    };
+    if (auto* workers = Workers::Find()) {
+        _isAway = true;
+        co_await workers->Run(pass);
+        _isAway = false;
+    } else {
+        pass();
+    }
+    for (int last = 0; last < 2; ++last) FixedUpdate();  // frames show what lies between two steps
     Update();
 }
 
-void PhysicsWorld::FixedUpdate() {
-    constexpr int kParts = 4, kVelocityRounds = 8, kPositionRounds = 4;  // small steps keep bodies out of each other
+void PhysicsWorld::BeginStep() {
     _space->SetGravity(ToMetres({0, -gravity}));
     for (auto& member : _members) {
         if (!IsInside(member)) member = {.object = nullptr, .solid = member.solid};
@@ -53,7 +70,12 @@ void PhysicsWorld::FixedUpdate() {
         if (member.solid) Drive(member);
     }
     std::erase_if(_members, [](auto& member) { return !member.solid; });
-    for (int part = 0; part < kParts; ++part) _space->Step(Loop::kFixedStep / kParts, kVelocityRounds, kPositionRounds);
+}
+
+void PhysicsWorld::FixedUpdate() {
+    if (_isAway) return;
+    BeginStep();
+    Step(*_space);
     for (auto& member : _members) {
         if (!member.body || member.isKinematic) continue;
         const b2Body& solid = *member.solid;
@@ -67,6 +89,7 @@ void PhysicsWorld::FixedUpdate() {
 }
 
 void PhysicsWorld::Update() {
+    if (_isAway) return;
     const float part = The<Loop>().SinceFixedStep() / Loop::kFixedStep;
     for (auto& member : _members) {
         const Pose &from = member.from, &to = member.to;

@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/loop/Task.h"
 #include "engine/scene/Component.h"
 
 class b2Body;
@@ -32,8 +33,8 @@ public:
 
     float gravity = 2000;  // downwards, units a second, each second
 
-    // So much time passes at once: for what should already lie still when it is first seen.
-    void Run(float seconds);
+    // So much time passes as soon as a worker has worked it out: for what should already lie still when it is first seen.
+    Task<> Run(float seconds);
 
     void FixedUpdate() override;
     void Update() override;  // frames fall between the steps, and so do the bodies that they show
@@ -69,13 +70,15 @@ private:
     Pose PoseOf(const SceneObject& object) const;       // beside its parent; the world's own element does not move
     Placement Within(const SceneObject& object) const;  // from its own space to that of the world's element
     float TurnWithin(const SceneObject& object) const;
+    void BeginStep();
     void Follow(Member& member);
     void Build(Member& member);
     void Drive(Member& member) const;
     void Show(Member& member, const Pose& pose) const;
     void Report();
 
-    std::unique_ptr<b2World> _space;
+    std::shared_ptr<b2World> _space;
+    bool _isAway = false;  // with a worker
     std::vector<Member> _members;
     std::vector<Meeting> _meetings, _meetingsBefore;
 };

@@ -1,6 +1,7 @@
 // Guards the physics: bodies pile up without sinking into each other, nothing leaves its glass, areas tell who is inside, and the
 // same start always takes the same course.
 #include "engine/core/Random.h"
+#include "engine/loop/Worker.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/RigidBody.h"
@@ -118,7 +119,8 @@ TEST_F(PhysicsTest, ExplosionsPushAwayAndFadeWithDistance) {
 
 TEST_F(PhysicsTest, NothingSinksInOrGetsOutAndAllComesToRest) {
     FillGlass();
-    world->Run(4);
+    Workers workers;
+    loop.Await(world->Run(4));
     EXPECT_LT(Depth(), 1.5f);
     EXPECT_LT(FastestBall(), 2);
     for (int shakes = 0; shakes < 20; ++shakes) {
@@ -139,7 +141,10 @@ TEST_F(PhysicsTest, NothingSinksInOrGetsOutAndAllComesToRest) {
 
 TEST_F(PhysicsTest, WhoLosesItsHoldFallsAlsoAfterALongRest) {
     const std::pair<const char*, void (*)(Collider&)> ways[]{
-        {"moved away", [](Collider& floor) { floor.Object().SetLocalPosition({0, -250}); }},
+        {"moved away",
+         [](Collider& floor) {
+             floor.Object().SetLocalPosition({0, -250});
+         }},
         {"switched off", [](Collider& floor) { floor.SetEnabled(false); }},
         {"open", [](Collider& floor) { floor.isTrigger = true; }},
         {"destroyed", [](Collider& floor) { floor.Object().Destroy(); }},

@@ -8,6 +8,7 @@
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/data/RewardIconAtlas.h"
 #include "game/effects/CameraHandler.h"
@@ -72,7 +73,7 @@ void UINiuDan::LayPile() {
         _items[i]->Object().SetLocalPosition(places[i]);
         _items[i]->Object().SetLocalEuler({0, 0, The<engine::Random>().Between(-180, 180)});
     }
-    _globe->Run(kSettling);
+    Get<engine::Canvas>()->waitsFor = _globe->Run(kSettling);
 }
 
 // What is in the capsule that will come out.
