@@ -1,5 +1,6 @@
 #include "engine/ui/WipeImage.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -39,6 +40,17 @@ void WipeImage::Renew() {
     DropTextures();
 }
 
+void WipeImage::Enabled() {
+    _layers = 0;
+    Renew();
+}
+
+bool WipeImage::Prepare() {
+    if (!CanBePainted() || !The<Painter>().IsWatched()) return true;
+    _layers = std::min(_layers + 1, 2);
+    return _picture.texture && _paper.texture;
+}
+
 void WipeImage::Wipe(Vec2 from, Vec2 to) { _marks.Stroke(Object().ToLocal(from), Object().ToLocal(to)); }
 
 Box WipeImage::WorldBounds() const {
@@ -76,8 +88,8 @@ void WipeImage::WipeOff(Painter& painter, Layer& layer, const Sprite& picture, f
 
 void WipeImage::WipeOff(Painter& painter) {
     if (std::exchange(_lostTargets, painter.LostTargets()) != painter.LostTargets()) DropTextures();
-    WipeOff(painter, _picture, *sprite, brushSize);
-    WipeOff(painter, _paper, *paper, brushSize - 2 * edge);
+    if (_layers > 0) WipeOff(painter, _picture, *sprite, brushSize);
+    if (_layers > 1) WipeOff(painter, _paper, *paper, brushSize - 2 * edge);
 }
 
 void WipeImage::LateUpdate() {
@@ -87,6 +99,7 @@ void WipeImage::LateUpdate() {
 
 void WipeImage::Paint(Painter& painter, const Color& tint) {
     if (!CanBePainted()) return;
+    _layers = 2;
     WipeOff(painter);
     const Placement& world = Object().World();
     const Box area = Rect()->LocalRect(), below{area.min + shadeOffset, area.max + shadeOffset}, whole{{}, {1, 1}};

@@ -26,7 +26,8 @@ public:
     void Renew();                   // whole again
     float WipedShare() const { return _marks.Share(); }
 
-    void Enabled() override { Renew(); }
+    void Enabled() override;
+    bool Prepare() override;
     void LateUpdate() override;  // before the frame is drawn: to change the target in the middle of it costs phones much
     void Paint(Painter& painter, const Color& tint) override;
     Box WorldBounds() const override;
@@ -43,6 +44,7 @@ private:
 
     BrushMarks _marks;
     Layer _picture, _paper;
+    int _layers = 0;  // of the two, from the upper one on, that may be there: large textures come one after the other
     int _lostTargets = 0;
 };
 
