@@ -23,13 +23,14 @@ struct FreeSurface {
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
 // An atlas as its files tell it, not yet on the graphics card.
-struct Decoded {
+struct AtlasFiles {
     struct Page {
-        Surface pixels;
+        std::string bytes;  // of the PNG file
+        int width, height;
         std::vector<std::shared_ptr<Sprite>> sprites;
     };
-    Decoded() = default;
-    Decoded(Decoded&&) = default;  // only moved, as its pixels are
+    AtlasFiles() = default;
+    AtlasFiles(AtlasFiles&&) = default;  // only moved: they are large
 
     std::vector<Page> pages;
     std::map<std::string, std::shared_ptr<Sprite>, std::less<>> sprites;
@@ -40,8 +41,8 @@ Vec4 FourNumbers(const Json& entry, const char* key) {
     return found == entry.end() ? Vec4{} : Vec4{found->at(0), found->at(1), found->at(2), found->at(3)};
 }
 
-void Read(Sprite& sprite, const Json& entry, const SDL_Surface& image) {
-    const float width = float(image.w), height = float(image.h);
+void Read(Sprite& sprite, const Json& entry, const AtlasFiles::Page& page) {
+    const float width = float(page.width), height = float(page.height);
     Vec4 at = FourNumbers(entry, "at");
     sprite.uv = {{at.x / width, at.y / height}, {(at.x + at.z) / width, (at.y + at.w) / height}};
     sprite.size = {entry.at("size").at(0), entry.at("size").at(1)};
@@ -49,15 +50,14 @@ void Read(Sprite& sprite, const Json& entry, const SDL_Surface& image) {
     sprite.border = FourNumbers(entry, "border");
 }
 
-Surface LoadPicture(const std::string& file, SDL_RWops* stream) {
-    Surface loaded(IMG_Load_RW(stream, 1));
-    if (!loaded) throw std::runtime_error(file + ": " + IMG_GetError());
+Surface Decode(const std::string& bytes) {
+    Surface loaded(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
+    if (!loaded) throw std::runtime_error(std::string("a picture is damaged: ") + IMG_GetError());
     if (loaded->format->format == SDL_PIXELFORMAT_RGBA32) return loaded;
     Surface pixels(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    if (!pixels) throw std::runtime_error(file + ": " + SDL_GetError());
+    if (!pixels) throw std::runtime_error(std::string("a picture cannot be converted: ") + SDL_GetError());
     return pixels;
 }
-Surface LoadPicture(const std::string& file) { return LoadPicture(file, package::Open(file)); }
 
 // Width and height as a PNG or JPEG file says before its pixels; nothing for any other.
 std::pair<int, int> SizeOf(std::string_view bytes) {
@@ -74,37 +74,45 @@ std::pair<int, int> SizeOf(std::string_view bytes) {
     }
 }
 
-Decoded Decode(const std::string& file) {
+AtlasFiles::Page ReadPage(const std::string& file) {
+    auto bytes = package::Read(file);
+    if (!bytes) throw std::runtime_error(file + " is missing");
+    const auto [width, height] = SizeOf(*bytes);
+    if (width == 0 || height == 0) throw std::runtime_error(file + " is no PNG picture");
+    return {*std::move(bytes), width, height, {}};
+}
+
+AtlasFiles ReadAtlas(const std::string& file) {
     const Json json = Json::parse(package::Read(file).value_or(""));
 
     const std::string folder = file.substr(0, file.rfind('/') + 1);
-    Decoded decoded;
-    decoded.pages.push_back({LoadPicture(folder + json.at("image").get<std::string>()), {}});
+    AtlasFiles atlas;
+    atlas.pages.push_back(ReadPage(folder + json.at("image").get<std::string>()));
     if (auto more = json.find("more"); more != json.end())
-        for (auto& image : *more) decoded.pages.push_back({LoadPicture(folder + image.get<std::string>()), {}});
+        for (auto& image : *more) atlas.pages.push_back(ReadPage(folder + image.get<std::string>()));
 
     const Json& entries = json.at("sprites");
-    for (auto& [name, entry] : entries.items()) decoded.sprites[name] = std::make_shared<Sprite>();
+    for (auto& [name, entry] : entries.items()) atlas.sprites[name] = std::make_shared<Sprite>();
     for (auto& [name, entry] : entries.items()) {
         try {
             const std::size_t number = entry.value("page", std::size_t{1});
-            if (number < 1 || number > decoded.pages.size()) throw std::runtime_error("its page is missing");
-            auto& page = decoded.pages[number - 1];
-            page.sprites.push_back(decoded.sprites[name]);
-            Read(*decoded.sprites[name], entry, *page.pixels);
+            if (number < 1 || number > atlas.pages.size()) throw std::runtime_error("its page is missing");
+            auto& page = atlas.pages[number - 1];
+            page.sprites.push_back(atlas.sprites[name]);
+            Read(*atlas.sprites[name], entry, page);
             if (auto gray = entry.find("gray"); gray != entry.end()) {
-                auto twin = decoded.sprites.find(gray->get<std::string>());
-                if (twin == decoded.sprites.end()) throw std::runtime_error("its grey twin is missing");
+                auto twin = atlas.sprites.find(gray->get<std::string>());
+                if (twin == atlas.sprites.end()) throw std::runtime_error("its grey twin is missing");
                 // In a ring they would keep each other for good.
                 if (entries[twin->first].contains("gray")) throw std::runtime_error("its grey twin has one itself");
-                decoded.sprites[name]->gray = twin->second;
+                atlas.sprites[name]->gray = twin->second;
             }
         } catch (const std::exception& mistake) {
             throw std::runtime_error("sprite " + name + ": " + mistake.what());
         }
-        decoded.sprites[name]->name = name;
+        atlas.sprites[name]->name = name;
     }
-    return decoded;
+    return atlas;
 }
 
 // The newest of each key last: while the game runs, new content may bring an atlas of which an older one is still in use.
@@ -113,53 +121,62 @@ std::map<std::string, std::vector<std::weak_ptr<const SpriteAtlas>>, std::less<>
     return atlases;
 }
 
-// The page's pixels are no longer needed then.
-void Finish(Decoded::Page& page, const std::shared_ptr<Texture>& texture) {
+void Finish(const AtlasFiles::Page& page, const std::shared_ptr<Texture>& texture) {
     for (auto& sprite : page.sprites) sprite->texture = texture;
-    page.pixels.reset();
 }
 
-std::shared_ptr<Asset> Finish(const std::string& key, const Decoded& decoded) {
+std::shared_ptr<Asset> Finish(const std::string& key, const AtlasFiles& files) {
     auto atlas = std::make_shared<SpriteAtlas>();
     atlas->key = key;
-    atlas->sprites.insert(decoded.sprites.begin(), decoded.sprites.end());
+    atlas->sprites.insert(files.sprites.begin(), files.sprites.end());
     auto& loaded = LoadedAtlases()[key];
     std::erase_if(loaded, [](auto& old) { return old.expired(); });
     loaded.push_back(atlas);
     return atlas;
 }
 
-// One piece of work for the graphics card a frame, for all atlases that are loading together.
-bool TakeUploadTurn() {
+// Waits until this frame has room for so many more pixels on their way to the graphics card. All pictures that load together
+// share it, and each frame takes at least one piece.
+Task<> TakeTurn(int pixels) {
+    constexpr int kPixelsAFrame = 3 << 19;
     static std::int64_t frame = -1;
-    if (frame == The<Clock>().Frame()) return false;
-    frame = The<Clock>().Frame();
-    return true;
+    static int taken = 0;
+    if (!The<Painter>().IsWatched()) co_return;
+    while (true) {
+        if (std::exchange(frame, The<Clock>().Frame()) != The<Clock>().Frame()) taken = 0;
+        if (taken == 0 || taken + pixels <= kPixelsAFrame) break;
+        co_await NextFrame();
+    }
+    taken += pixels;
 }
 
-Task<std::shared_ptr<Texture>> Upload(SDL_Surface& pixels) {
-    constexpr int kPixelsPerTurn = 2048 * 256;
-    const bool isGentle = The<Painter>().IsWatched();
-    const int rows = isGentle ? std::max(1, kPixelsPerTurn / pixels.w) : pixels.h;
-    while (isGentle && !TakeUploadTurn()) co_await NextFrame();
-    auto texture = std::make_shared<Texture>(pixels.w, pixels.h);  // its memory alone is a turn's work
-    for (int row = 0; row < pixels.h; row += rows) {
-        while (isGentle && !TakeUploadTurn()) co_await NextFrame();
-        texture->Update(0, 0, pixels, row, rows);
+// Workers decode the picture while its texture is being made.
+Task<std::shared_ptr<Texture>> Upload(std::string bytes, int width, int height) {
+    constexpr int kPixelsAPiece = 1 << 17, kMaking = 2;  // times as long as filling it
+    const auto decoding = The<Workers>().Run([bytes = std::move(bytes)] { return Decode(bytes); });
+    co_await TakeTurn(width * height * kMaking);
+    auto texture = std::make_shared<Texture>(width, height);
+    const Surface pixels = co_await decoding;
+    const int rows = std::max(1, kPixelsAPiece / width);
+    for (int row = 0; row < height; row += rows) {
+        co_await TakeTurn(width * rows);
+        texture->Update(0, 0, *pixels, row, rows);
     }
     co_return texture;
 }
 
 Task<std::shared_ptr<Asset>> Load(std::string key, std::string file) {
-    Decoded decoded = co_await The<Workers>().Run([file] { return Decode(file); });
-    for (auto& page : decoded.pages) Finish(page, co_await Upload(*page.pixels));
-    co_return Finish(key, decoded);
+    AtlasFiles files = co_await The<Workers>().Run([file] { return ReadAtlas(file); });
+    std::vector<Task<std::shared_ptr<Texture>>> uploads;
+    for (auto& page : files.pages) uploads.push_back(Upload(std::move(page.bytes), page.width, page.height));
+    for (std::size_t i = 0; i < uploads.size(); ++i) Finish(files.pages[i], co_await uploads[i]);
+    co_return Finish(key, files);
 }
 
 std::shared_ptr<Asset> LoadNow(const std::string& key, const std::string& file) {
-    Decoded decoded = Decode(file);
-    for (auto& page : decoded.pages) Finish(page, std::make_shared<Texture>(*page.pixels));
-    return Finish(key, decoded);
+    const AtlasFiles files = ReadAtlas(file);
+    for (auto& page : files.pages) Finish(page, std::make_shared<Texture>(*Decode(page.bytes)));
+    return Finish(key, files);
 }
 
 }  // namespace
@@ -169,10 +186,8 @@ Task<SpritePtr> MakeSprite(std::string bytes) {
     const auto [width, height] = SizeOf(bytes);
     if (width == 0 || height == 0) throw std::runtime_error("this is no PNG or JPEG picture");
     if (std::max(width, height) > kLongestSide) throw std::runtime_error("the picture is too large");
-    const Surface pixels = co_await The<Workers>().Run(
-        [bytes = std::move(bytes)] { return LoadPicture("a picture", SDL_RWFromConstMem(bytes.data(), int(bytes.size()))); });
     auto sprite = std::make_shared<Sprite>();
-    sprite->texture = co_await Upload(*pixels);
+    sprite->texture = co_await Upload(std::move(bytes), width, height);
     sprite->uv = {{0, 0}, {1, 1}};
     sprite->size = {float(width), float(height)};
     co_return sprite;

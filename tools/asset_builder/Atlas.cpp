@@ -15,7 +15,7 @@ namespace builder {
 namespace {
 
 constexpr int kLargestSide = 2048;  // what every phone can hold as one texture
-constexpr int kPageSide = 1024;     // making a larger texture would hold up a frame for too long
+constexpr int kPageSide = 768;      // making a larger texture would hold up a frame for too long
 constexpr auto kEmojiFolder = "@lobehub/fluent-emoji-3d/assets";
 
 struct Picture {
