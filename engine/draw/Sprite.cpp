@@ -8,8 +8,6 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Json.h"
-#include "engine/draw/Painter.h"
-#include "engine/loop/Clock.h"
 #include "engine/loop/Worker.h"
 #include "engine/platform/Package.h"
 
@@ -135,31 +133,16 @@ std::shared_ptr<Asset> Finish(const std::string& key, const AtlasFiles& files) {
     return atlas;
 }
 
-// Waits until this frame has room for so many more pixels on their way to the graphics card. All pictures that load together
-// share it, and each frame takes at least one piece.
-Task<> TakeTurn(int pixels) {
-    constexpr int kPixelsAFrame = 3 << 19;
-    static std::int64_t frame = -1;
-    static int taken = 0;
-    if (!The<Painter>().IsWatched()) co_return;
-    while (true) {
-        if (std::exchange(frame, The<Clock>().Frame()) != The<Clock>().Frame()) taken = 0;
-        if (taken == 0 || taken + pixels <= kPixelsAFrame) break;
-        co_await NextFrame();
-    }
-    taken += pixels;
-}
-
 // Workers decode the picture while its texture is being made.
 Task<std::shared_ptr<Texture>> Upload(std::string bytes, int width, int height) {
-    constexpr int kPixelsAPiece = 1 << 17, kMaking = 2;  // times as long as filling it
+    constexpr int kPixelsAPiece = 1 << 17;
     const auto decoding = The<Workers>().Run([bytes = std::move(bytes)] { return Decode(bytes); });
-    co_await TakeTurn(width * height * kMaking);
+    while (!Texture::HasTimeFor(2 * width * height)) co_await NextFrame();
     auto texture = std::make_shared<Texture>(width, height);
     const Surface pixels = co_await decoding;
     const int rows = std::max(1, kPixelsAPiece / width);
     for (int row = 0; row < height; row += rows) {
-        co_await TakeTurn(width * rows);
+        while (!Texture::HasTimeFor(width * rows)) co_await NextFrame();
         texture->Update(0, 0, *pixels, row, rows);
     }
     co_return texture;

@@ -78,8 +78,12 @@ Task<> TextPictures::DrawMissing() {
     });
     ++_drawing;
     co_await drawing.Ended();
+    const Batch drawn = drawing.Get();
+    for (auto& word : drawn.words) {
+        while (!Texture::HasTimeFor(2 * kSide * kSide)) co_await NextFrame(Phase::PreUpdate);  // it may need a new texture
+        Keep(word);
+    }
     --_drawing;
-    for (auto& word : drawing.Get().words) Keep(word);
 }
 
 TextPictures::Drawn TextPictures::Draw(TextFonts& fonts, Order order) {

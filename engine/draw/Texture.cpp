@@ -2,13 +2,31 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include <SDL.h>
 #include <SDL_opengl.h>
 
 #include "engine/draw/Painter.h"
+#include "engine/loop/Clock.h"
 
 namespace engine {
+
+constexpr int kMaking = 2;  // times as long as filling
+
+// Pixels, in the frame that is under way.
+static int& Sent() {
+    static std::int64_t frame = -1;
+    static int sent = 0;
+    const auto* clock = Clock::Find();
+    if (const std::int64_t now = clock ? clock->Frame() : 0; std::exchange(frame, now) != now) sent = 0;
+    return sent;
+}
+
+bool Texture::HasTimeFor(int pixels) {
+    constexpr int kMost = 3 << 19;
+    return Sent() == 0 || Sent() + pixels <= kMost || !The<Painter>().IsWatched();
+}
 
 // SDL has a frame buffer for each size, which keeps the pixels of the last texture that was drawn into, even of a destroyed one.
 static void FreeFrameBuffer(SDL_Renderer* renderer, SDL_Texture* texture) {
@@ -21,6 +39,7 @@ static void FreeFrameBuffer(SDL_Renderer* renderer, SDL_Texture* texture) {
 }
 
 Texture::Texture(int width, int height) : _painter(The<Painter>().Life()), _width(width), _height(height) {
+    Sent() += kMaking * width * height;
     SDL_Renderer* renderer = The<Painter>().Handle();
     _handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
     if (!_handle) throw std::runtime_error(std::string("no room for a picture on the graphics card: ") + SDL_GetError());
@@ -50,6 +69,7 @@ void Texture::Update(int x, int y, SDL_Surface& pixels, int firstRow, int rows) 
     rows = std::min(rows < 0 ? pixels.h : rows, pixels.h - firstRow);
     if (rows <= 0) return;
     (*painter)->FlushUsesOf(*this);
+    Sent() += pixels.w * rows;
 
     SDL_Rect place{x, y + firstRow, pixels.w, rows};
     if (pixels.format->format == SDL_PIXELFORMAT_RGBA32) {

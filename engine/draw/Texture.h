@@ -37,6 +37,9 @@ public:
     SDL_Texture* Handle() const { return _handle; }
     // Copies the surface's pixels to the place; atlases go up in slices of rows this way.
     void Update(int x, int y, SDL_Surface& pixels, int firstRow = 0, int rows = -1);
+    // Whether so many pixels more can be sent without holding up the frame; to make a texture takes twice as long as to fill it.
+    // Each frame has time for something, and for everything where no player watches.
+    static bool HasTimeFor(int pixels);
     // From now on it is drawn with green in the place of red, blue in that of green and red in that of blue, or, turned twice,
     // the other way round. So blends can mix colours. False where the graphics card cannot do that.
     bool TurnColors(int times) const;

@@ -1,6 +1,5 @@
 #include "engine/ui/WipeImage.h"
 
-#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -41,14 +40,13 @@ void WipeImage::Renew() {
 }
 
 void WipeImage::Enabled() {
-    _layers = 0;
+    _isAwaited = false;
     Renew();
 }
 
 bool WipeImage::Prepare() {
-    if (!CanBePainted() || !The<Painter>().IsWatched()) return true;
-    _layers = std::min(_layers + 1, 2);
-    return _picture.texture && _paper.texture;
+    _isAwaited = true;
+    return !CanBePainted() || !The<Painter>().IsWatched() || (_picture.texture && _paper.texture);
 }
 
 void WipeImage::Wipe(Vec2 from, Vec2 to) { _marks.Stroke(Object().ToLocal(from), Object().ToLocal(to)); }
@@ -61,11 +59,12 @@ Box WipeImage::WorldBounds() const {
 }
 
 // Textures are as fine as the screen, whatever size the element has at the moment: it may be on its way in.
-void WipeImage::WipeOff(Painter& painter, Layer& layer, const Sprite& picture, float size) {
+void WipeImage::WipeOff(Painter& painter, bool canWait, Layer& layer, const Sprite& picture, float size) {
     const Box area = Rect()->LocalRect();
     const float fineness = Vec2{Camera::MainView().a, Camera::MainView().b}.Length();
     const int width = int(std::ceil(area.Width() * fineness)), height = int(std::ceil(area.Height() * fineness));
     const bool isNew = !layer.texture || layer.texture->Width() != width || layer.texture->Height() != height;
+    if (isNew && canWait && !Texture::HasTimeFor(2 * width * height)) return;
     if (isNew) layer = {std::make_unique<Texture>(width, height)};
     if (!isNew && layer.wiped == _marks.All().size()) return;
 
@@ -86,21 +85,21 @@ void WipeImage::WipeOff(Painter& painter, Layer& layer, const Sprite& picture, f
     painter.EndTarget();
 }
 
-void WipeImage::WipeOff(Painter& painter) {
+void WipeImage::WipeOff(Painter& painter, bool canWait) {
     if (std::exchange(_lostTargets, painter.LostTargets()) != painter.LostTargets()) DropTextures();
-    if (_layers > 0) WipeOff(painter, _picture, *sprite, brushSize);
-    if (_layers > 1) WipeOff(painter, _paper, *paper, brushSize - 2 * edge);
+    WipeOff(painter, canWait, _picture, *sprite, brushSize);
+    WipeOff(painter, canWait, _paper, *paper, brushSize - 2 * edge);
 }
 
 void WipeImage::LateUpdate() {
     auto* painter = Painter::Find();
-    if (painter && CanBePainted()) WipeOff(*painter);
+    if (painter && CanBePainted() && _isAwaited) WipeOff(*painter, true);
 }
 
 void WipeImage::Paint(Painter& painter, const Color& tint) {
     if (!CanBePainted()) return;
-    _layers = 2;
-    WipeOff(painter);
+    _isAwaited = true;
+    WipeOff(painter, false);
     const Placement& world = Object().World();
     const Box area = Rect()->LocalRect(), below{area.min + shadeOffset, area.max + shadeOffset}, whole{{}, {1, 1}};
     painter.Quad(_paper.texture.get(), world * below, whole, shade.WithAlpha(shade.a * tint.a), Blend::Premultiplied);

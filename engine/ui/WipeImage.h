@@ -39,12 +39,12 @@ private:
     };
     void DropTextures() { _picture = {}, _paper = {}; }
     bool CanBePainted() const { return sprite && paper && brush; }
-    void WipeOff(Painter& painter);  // what is new
-    void WipeOff(Painter& painter, Layer& layer, const Sprite& picture, float size);
+    void WipeOff(Painter& painter, bool canWait);  // what is new
+    void WipeOff(Painter& painter, bool canWait, Layer& layer, const Sprite& picture, float size);
 
     BrushMarks _marks;
     Layer _picture, _paper;
-    int _layers = 0;  // of the two, from the upper one on, that may be there: large textures come one after the other
+    bool _isAwaited = false;  // by a picture that would show it
     int _lostTargets = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/assets/RemoteContent.h"
 #include "engine/scene/ComponentType.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/data/OnlineConfigManager.h"
 #include "game/data/RegionLocaleMgr.h"
@@ -36,10 +37,17 @@ void LegalPage::OnCreate() {
     };
     Bind(*this, kElements);
     _languageTxt->SetActive(RegionLocaleMgr::CurrentLanguage() != GameRegion::USD);
+    Get<engine::Canvas>()->waitsFor = Fill();
+}
+
+// To measure so many words takes too long for one frame.
+Task<> LegalPage::Fill() {
+    constexpr std::size_t kInAFrame = 3;
     const auto text = engine::The<engine::Assets>().ReadText("UISettings/" + _name + ".txt");
     auto filled = FillLegalText(text.value_or(""), Facts(), _headingSize);
     filled.resize(_paragraphs.size());
     for (std::size_t i = 0; i < filled.size(); ++i) {
+        if (i > 0 && i % kInAFrame == 0) co_await engine::NextFrame();
         _paragraphs[i]->SetText(filled[i]);
         _paragraphs[i]->Object().SetActive(!filled[i].empty());
     }

@@ -23,6 +23,8 @@ protected:
     void OnHide() override;
 
 private:
+    Task<> Fill();
+
     const std::string _name;
     const int _headingSize;
     Ref<engine::SceneObject> _languageTxt;  // tells players of other languages that the text is in English
