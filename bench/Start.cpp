@@ -96,7 +96,7 @@ void PlayLong(workbench::Stage& stage) {
 }
 
 // The first board after its tutorial, and nobody plays.
-void MeasureRest() {
+void LeaveAlone() {
     constexpr float kSeconds = 20;
     workbench::Stage stage({.isLive = true});
     stage.WaitForGame();
@@ -141,5 +141,8 @@ void MeasureGame(double empty) {
 void MeasureStart() {
     const double empty = MemoryOfEmptyWindow();
     Child([=] { return MeasureGame(empty), ""; }).Answer();
-    Child([] { return MeasureRest(), ""; }).Answer();
+}
+
+void MeasureRest() {
+    Child([] { return LeaveAlone(), ""; }).Answer();
 }

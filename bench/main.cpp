@@ -2,6 +2,7 @@
 //
 //     plumora-bench            what players feel: the start, memory, a board at rest, and the first opening of every page
 //     plumora-bench PAGE...    the first opening of these pages alone, such as Shop/UIShop
+//     plumora-bench rest       a board at rest alone
 //     plumora-bench engine     drawing, events, tweens, and whether a steady frame allocates
 //
 // Where there is no display, xvfb-run gives it a virtual one.
@@ -358,12 +359,15 @@ int main(int count, char** arguments) {
     setenv("SDL_AUDIODRIVER", "dummy", 0);  // many games play at once
     const std::vector<std::string> words(arguments + 1, arguments + count);
     try {
-        if (words == std::vector<std::string>{"engine"}) {
+        if (words == std::vector<std::string>{"rest"}) {
+            MeasureRest();
+        } else if (words == std::vector<std::string>{"engine"}) {
             MeasureEngine();
         } else if (!words.empty()) {
             MeasureOpenings(words);
         } else {
             MeasureStart();
+            MeasureRest();
             MeasureOpenings(AllPages());
         }
         return EXIT_SUCCESS;

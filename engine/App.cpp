@@ -55,6 +55,7 @@ struct App::Services {
           painter(window.Renderer()),
           texts(settings.assetFolder + "/fonts") {
         window.Measure(screen);
+        painter.showPart = window.PartDisplay();
         RegisterPictures(assets);
         RegisterTemplates(assets);
         RegisterPictureFiles<Skeleton>(assets);
@@ -84,22 +85,20 @@ struct App::Services {
     Scene scene;
 };
 
-App::App(const AppSettings& settings) : _services(std::make_unique<Services>(settings)) {
-    device::GiveMemoryBack();
-}
+App::App(const AppSettings& settings) : _services(std::make_unique<Services>(settings)) { device::GiveMemoryBack(); }
 
 App::~App() = default;
 
-void App::Draw() {
+bool App::Draw() {
     const Camera* camera = Camera::Main();
     _services->painter.BeginFrame(camera ? camera->background : Color::Hex(0));
     _services->drawer.Draw(_services->painter);
-    _services->painter.EndFrame();
+    return _services->painter.EndFrame();
 }
 
-void App::Frame(float seconds) {
+bool App::Frame(float seconds) {
     _services->loop.Step(seconds);
-    Draw();
+    return Draw();
 }
 
 void App::Run() {
@@ -107,6 +106,7 @@ void App::Run() {
     using Seconds = std::chrono::duration<float>;
     constexpr Seconds kLongestStep{0.1f};      // a hitch slows the game down instead of making it jump
     constexpr Seconds kShortestFrame{0.002f};  // shorter ones mean that the display does not hold us back
+    constexpr std::chrono::milliseconds kPace{16};
 
     Time::time_point before = Time::now();
     while (_services->window.PumpEvents() && !_services->loop.IsQuitting()) {
@@ -116,9 +116,9 @@ void App::Run() {
             continue;
         }
         Time::time_point now = Time::now();
-        Frame(std::min<Seconds>(now - before, kLongestStep).count());
+        const bool isPresented = Frame(std::min<Seconds>(now - before, kLongestStep).count());
         before = now;
-        if (Time::now() - now < kShortestFrame) std::this_thread::sleep_until(now + std::chrono::milliseconds(16));
+        if (!isPresented || Time::now() - now < kShortestFrame) std::this_thread::sleep_until(now + kPace);
     }
     _services->loop.Quit();
 }

@@ -23,8 +23,8 @@ public:
     ~App();
 
     void Run();                 // until the player closes the window
-    void Frame(float seconds);  // one step and one picture
-    void Draw();                // the picture alone
+    bool Frame(float seconds);  // one step and one picture
+    bool Draw();                // the picture alone; false when the window shows it already
 
 private:
     struct Services;

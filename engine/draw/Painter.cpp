@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 #include <cstddef>
+#include <cstring>
 #include <utility>
 
 #include <SDL.h>
@@ -53,6 +54,8 @@ Vec2 OnTexture(Vec2 uv) { return {std::clamp(uv.x, 0.0f, 1.0f), std::clamp(uv.y,
 
 // The smallest box that holds both.
 Box Both(const Box& a, const Box& b) {
+    if (a == Box()) return b;
+    if (b == Box()) return a;
     return {{std::min(a.min.x, b.min.x), std::min(a.min.y, b.min.y)}, {std::max(a.max.x, b.max.x), std::max(a.max.y, b.max.y)}};
 }
 
@@ -92,25 +95,34 @@ Painter::Batch* Painter::BatchFor(const Texture* texture, Blend blend, const Box
         if (!inside.Touches(bounds)) return nullptr;
         shown = bounds.Common(inside);
     }
-    for (std::size_t i = _open; i > 0 && i + kLookBack > _open; --i) {
-        Batch& batch = _batches[i - 1];
+    auto& [background, batches, used] = _gathered;
+    for (std::size_t i = used; i > 0 && i + kLookBack > used; --i) {
+        Batch& batch = batches[i - 1];
+        if (batch.target != CurrentTarget()) break;
         if (batch.texture == handle && batch.blend == blend && batch.clip == clip) {
             batch.bounds = Both(batch.bounds, shown);
             return &batch;
         }
-        if (batch.bounds.Touches(shown)) break;
+        if (batch.isFirst || batch.bounds.Touches(shown)) break;
     }
-    if (_open == _batches.size()) {
-        _batches.emplace_back();
-        _batches.back().corners.reserve(512);
-        _batches.back().indices.reserve(768);
+    return &Add(texture, blend, shown);
+}
+
+Painter::Batch& Painter::Add(const Texture* texture, Blend blend, const Box& bounds) {
+    auto& [background, batches, used] = _gathered;
+    if (used == batches.size()) {
+        batches.emplace_back();
+        batches.back().corners.reserve(512);
+        batches.back().indices.reserve(768);
     }
-    Batch& batch = _batches[_open++];
-    batch.texture = handle;
+    Batch& batch = batches[used++];
+    batch.target = CurrentTarget();
+    batch.isFirst = false;
+    batch.texture = texture ? texture->Handle() : nullptr;
     batch.blend = blend;
-    batch.clip = clip;
-    batch.bounds = shown;
-    return &batch;
+    batch.clip = CurrentClip();
+    batch.bounds = bounds;
+    return batch;
 }
 
 void Painter::Quad(const Texture* texture, const std::array<Vec2, 4>& corners, const Box& uv, const Color& color, Blend blend) {
@@ -161,61 +173,167 @@ void Painter::PushClip(const std::array<Vec2, 4>& corners) {
 void Painter::PopClip() { _clips.pop_back(); }
 
 void Painter::BeginTarget(Texture& target, const Placement& worldToPixels, bool clear) {
-    Flush();
-    _targets.push_back({target.Handle(), _view, _clips.size()});
+    const bool isGathered = clear && _isGathering;
+    if (!isGathered) {
+        Flush();
+        Refresh();
+    }
+    _targets.push_back({target.Handle(), isGathered, _view, _clips.size()});
     _view = worldToPixels;
     SDL_SetRenderTarget(_renderer, target.Handle());
-    if (clear) {
-        SDL_SetRenderDrawColor(_renderer, 0, 0, 0, 0);
-        SDL_RenderClear(_renderer);
-    }
+    if (clear) Add(nullptr, Blend::Normal, {}).isFirst = true;
 }
 
 void Painter::EndTarget() {
-    Flush();
+    if (!_targets.back().isGathered) Flush();
     _view = _targets.back().view;
     _targets.pop_back();
-    SDL_SetRenderTarget(_renderer, _targets.empty() ? nullptr : _targets.back().texture);
+    SDL_SetRenderTarget(_renderer, CurrentTarget());
 }
 
-void Painter::Flush() {
-    for (std::size_t i = 0; i < _open; ++i) {
-        Batch& batch = _batches[i];
+void Painter::Send(const Clip& part) {
+    const SDL_Rect inside{part.x, part.y, part.width, part.height};
+    const auto clear = [this](const Color& color, const SDL_Rect* where = nullptr) {
+        const auto packed = std::bit_cast<SDL_Color>(Pack(color, Blend::None));
+        SDL_SetRenderDrawColor(_renderer, packed.r, packed.g, packed.b, packed.a);
+        where ? SDL_RenderFillRect(_renderer, where) : SDL_RenderClear(_renderer);
+    };
+    if (!std::exchange(_isBegun, true)) {
+        SDL_SetRenderTarget(_renderer, nullptr);
+        // A clear knows no clip, and where only a part is drawn the rest has to stay.
+        SDL_SetRenderDrawBlendMode(_renderer, SDL_BLENDMODE_NONE);
+        clear(_gathered.background.WithAlpha(1), part.width < 0 ? nullptr : &inside);
+    }
+    for (std::size_t i = 0; i < _gathered.used; ++i) {
+        const Batch& batch = _gathered.batches[i];
+        SDL_SetRenderTarget(_renderer, batch.target);
+        if (batch.isFirst) clear({0, 0, 0, 0});
         SDL_Rect clip{batch.clip.x, batch.clip.y, batch.clip.width, batch.clip.height};
-        SDL_RenderSetClipRect(_renderer, batch.clip.width < 0 ? nullptr : &clip);
+        const bool isClipped = clip.w >= 0, isPart = part.width >= 0 && !batch.target;
+        if (isPart && !isClipped) clip = inside;
+        if (isPart && isClipped && !SDL_IntersectRect(&clip, &inside, &clip)) continue;
+        SDL_RenderSetClipRect(_renderer, isPart || isClipped ? &clip : nullptr);
         if (batch.texture)
             SDL_SetTextureBlendMode(batch.texture, ModeOf(batch.blend));
         else
             SDL_SetRenderDrawBlendMode(_renderer, ModeOf(batch.blend));
-        SDL_RenderGeometry(_renderer, batch.texture, reinterpret_cast<const SDL_Vertex*>(batch.corners.data()),
-                           int(batch.corners.size()), batch.indices.data(), int(batch.indices.size()));
-        batch.corners.clear();
-        batch.indices.clear();
+        if (!batch.corners.empty())
+            SDL_RenderGeometry(_renderer, batch.texture, reinterpret_cast<const SDL_Vertex*>(batch.corners.data()),
+                               int(batch.corners.size()), batch.indices.data(), int(batch.indices.size()));
     }
-    if (_open > 0) SDL_RenderSetClipRect(_renderer, nullptr);
-    _sent += int(_open);
-    _open = 0;
+    SDL_SetRenderTarget(_renderer, CurrentTarget());
+    SDL_RenderSetClipRect(_renderer, nullptr);
+    _sent += int(_gathered.used);
+}
+
+void Painter::Flush() {
+    Send({});
+    _gathered.Clear();
 }
 
 void Painter::FlushUsesOf(const Texture& texture) {
-    for (std::size_t i = 0; i < _open; ++i)
-        if (_batches[i].texture == texture.Handle()) return Flush();
+    for (std::size_t i = 0; i < _gathered.used; ++i)
+        if (texture.Handle() == _gathered.batches[i].texture || texture.Handle() == _gathered.batches[i].target) return Flush();
+}
+
+constexpr Box kAnywhere{{-1e6f, -1e6f}, {1e6f, 1e6f}};
+
+template <class T>
+static bool IsSame(const std::vector<T>& a, const std::vector<T>& b) {
+    return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(T)) == 0;
+}
+
+bool Painter::Batch::operator==(const Batch& other) const {
+    return target == other.target && isFirst == other.isFirst && texture == other.texture && blend == other.blend &&
+           clip == other.clip && IsSame(corners, other.corners) && IsSame(indices, other.indices);
+}
+
+Box Painter::Batch::ChangeFrom(const Batch& other) const {
+    if (target || other.target) return kAnywhere;  // it shows wherever the target is drawn
+    const Box both = Both(bounds, other.bounds);
+    if (texture != other.texture || blend != other.blend || clip != other.clip || corners.size() != other.corners.size() ||
+        !IsSame(indices, other.indices))
+        return both;
+    Box change;
+    for (std::size_t triangle = 0; triangle < indices.size(); triangle += 3) {
+        const auto own = std::span(indices).subspan(triangle, 3);
+        if (std::ranges::none_of(own, [&](int i) { return std::memcmp(&corners[i], &other.corners[i], sizeof(Corner)); }))
+            continue;
+        for (const int i : own)
+            for (const Vec2 place : {corners[i].position, other.corners[i].position}) change = Both(change, {place, place});
+    }
+    return change.Common(both);
+}
+
+bool Painter::Picture::operator==(const Picture& other) const {
+    return background == other.background && used == other.used &&
+           std::equal(batches.begin(), batches.begin() + std::ptrdiff_t(used), other.batches.begin());
+}
+
+// Where they have other batches, only those before and after are known to look the same.
+Box Painter::Picture::ChangeFrom(const Picture& other) const {
+    const std::size_t shorter = std::min(used, other.used);
+    std::size_t before = 0, after = 0;
+    while (before < shorter && batches[before] == other.batches[before]) ++before;
+    while (after < shorter - before && batches[used - 1 - after] == other.batches[other.used - 1 - after]) ++after;
+    Box change;
+    if (used == other.used) {
+        for (std::size_t i = before; i < used - after; ++i) change = Both(change, batches[i].ChangeFrom(other.batches[i]));
+        return change;
+    }
+    for (const Picture* picture : {this, &other})
+        for (std::size_t i = before; i < picture->used - after; ++i) {
+            const Batch& batch = picture->batches[i];
+            change = Both(change, batch.target ? kAnywhere : batch.bounds);
+        }
+    return change;
+}
+
+void Painter::Picture::Clear() {
+    for (; used > 0; --used) {
+        batches[used - 1].corners.clear();
+        batches[used - 1].indices.clear();
+    }
 }
 
 bool Painter::IsWatched() const { return !(SDL_GetWindowFlags(SDL_RenderGetWindow(_renderer)) & SDL_WINDOW_HIDDEN); }
 
 void Painter::BeginFrame(const Color& background) {
     _sent = 0;
-    SDL_Color color = std::bit_cast<SDL_Color>(Pack(background.WithAlpha(1), Blend::None));
-    SDL_SetRenderDrawColor(_renderer, color.r, color.g, color.b, color.a);
-    SDL_RenderClear(_renderer);
+    _isGathering = true;
+    _isBegun = false;
+    _gathered.background = background;
 }
 
-void Painter::EndFrame() {
-    Flush();
-    SDL_RenderPresent(_renderer);
+Painter::Clip Painter::Change() const {
+    if (!showPart || !_isShownKnown || _isBegun || _gathered.background != _shown.background) return {};
+    const Box change = _gathered.ChangeFrom(_shown), screen{{}, TargetSize()};
+    const Box touched = screen.Common({{std::floor(change.min.x), std::floor(change.min.y)},  // whole pixels
+                                       {std::ceil(change.max.x), std::ceil(change.max.y)}});
+    return {int(touched.min.x), int(touched.min.y), int(touched.Width()), int(touched.Height())};
+}
+
+bool Painter::EndFrame() {
+    const bool isWhole = !_isBegun, isWatched = IsWatched();
+    _isGathering = false;
+    if (isWhole && isWatched && _isShownKnown && _gathered == _shown) {
+        _gathered.Clear();
+        _isBegun = true;  // with nothing to send
+        return false;
+    }
+    const Clip part = isWatched ? Change() : Clip();
+    Send(part);
+    if (showPart && isWatched)
+        showPart(part.width < 0 ? Box{{}, TargetSize()}
+                                : Box::At({float(part.x), float(part.y)}, {float(part.width), float(part.height)}));
+    else
+        SDL_RenderPresent(_renderer);
+    std::swap(_gathered, _shown);
+    _gathered.Clear();
+    _isShownKnown = isWhole;
     constexpr int kUnseenAhead = 8;
-    if (!IsWatched() && ++_unseen % kUnseenAhead == 0) Finish();
+    if (!isWatched && ++_unseen % kUnseenAhead == 0) Finish();
+    return true;
 }
 
 void Painter::Finish() {

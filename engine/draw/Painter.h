@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -52,7 +53,7 @@ public:
     void EndTarget();
     // How often the device has lost what was drawn into textures: whoever keeps some draws them again.
     int LostTargets() const { return _lostTargets; }
-    void LoseTargets() { ++_lostTargets; }
+    void LoseTargets() { ++_lostTargets, Refresh(); }
 
     void Flush();                              // sends what is gathered; only needed before direct calls of SDL
     void FlushUsesOf(const Texture& texture);  // before its pixels change
@@ -62,9 +63,14 @@ public:
     bool IsWatched() const;                // false when nobody sees the frames: loading need not be gentle then
     int Batches() const { return _sent; }  // of the frame so far
     void BeginFrame(const Color& background);
-    // Presents. A hidden window holds nobody back: from time to time this waits there, or the driver would put off hundreds of
-    // frames and keep all the memory that they need.
-    void EndFrame();
+    // Presents, unless the window shows this very picture already: then nothing is sent, and this is false.
+    // A hidden window holds nobody back: from time to time this waits there, or the driver would put off hundreds of frames and
+    // keep all the memory that they need.
+    bool EndFrame();
+    // The next frame is presented whatever it is made of: a texture has other pixels, or the window has lost its picture.
+    void Refresh() { _isShownKnown = false; }
+    // Set where the display keeps what was drawn: shows a part of it (pixels, y down). Then only what has changed is drawn.
+    std::function<void(const Box& part)> showPart;
     void Finish();  // waits until the last pixel of what was drawn is there
 
 private:
@@ -79,28 +85,49 @@ private:
         bool operator==(const Clip&) const = default;
     };
     struct Batch {
+        SDL_Texture* target;  // null for the screen
+        bool isFirst;         // the target is cleared before it
         SDL_Texture* texture;
         Blend blend;
         Clip clip;
         Box bounds;  // pixels
         std::vector<Corner> corners;
         std::vector<int> indices;
+
+        bool operator==(const Batch& other) const;
+        Box ChangeFrom(const Batch& other) const;
+    };
+    struct Picture {
+        Color background;
+        std::vector<Batch> batches;  // the first `used` ones count; the others keep their memory
+        std::size_t used = 0;
+
+        bool operator==(const Picture& other) const;
+        Box ChangeFrom(const Picture& other) const;  // holds every pixel that may look different
+        void Clear();
     };
     struct Target {
         SDL_Texture* texture;
+        bool isGathered;  // with the frame: it is made anew each time, so that the frame can be compared
         Placement view;
         std::size_t clips;  // how many there were before it
     };
     Clip CurrentClip() const;
+    Clip Change() const;  // from what the window shows, or no clip where all has to be drawn
+    SDL_Texture* CurrentTarget() const { return _targets.empty() ? nullptr : _targets.back().texture; }
+    Batch& Add(const Texture* texture, Blend blend, const Box& bounds);
     Batch* BatchFor(const Texture* texture, Blend blend, const Box& bounds);
+    void Send(const Clip& part);  // what is gathered, as far as it lies there
 
     SDL_Renderer* _renderer;
     std::shared_ptr<Painter* const> _life;
     Placement _view;
     std::vector<Clip> _clips;
     std::vector<Target> _targets;
-    std::vector<Batch> _batches;  // the first _open ones are in use; the others keep their memory
-    std::size_t _open = 0;
+    Picture _gathered, _shown;
+    bool _isShownKnown = false;
+    bool _isGathering = false;  // between BeginFrame and EndFrame
+    bool _isBegun = false;      // a part of the frame has been sent
     int _sent = 0, _lostTargets = 0;
     int _unseen = 0;  // frames
 };

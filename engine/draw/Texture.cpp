@@ -51,6 +51,7 @@ Texture::Texture(int width, int height) : _painter(The<Painter>().Life()), _widt
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);
     SDL_RenderClear(renderer);
     SDL_SetRenderTarget(renderer, before);
+    The<Painter>().Refresh();  // it may have the handle of an earlier one
 }
 
 Texture::Texture(SDL_Surface& pixels) : Texture(pixels.w, pixels.h) { Update(0, 0, pixels); }
@@ -70,6 +71,7 @@ void Texture::Update(int x, int y, SDL_Surface& pixels, int firstRow, int rows) 
     if (rows <= 0) return;
     (*painter)->FlushUsesOf(*this);
     Sent() += pixels.w * rows;
+    (*painter)->Refresh();
 
     SDL_Rect place{x, y + firstRow, pixels.w, rows};
     if (pixels.format->format == SDL_PIXELFORMAT_RGBA32) {
@@ -90,6 +92,7 @@ bool Texture::TurnColors(int times) const {
     const auto set = reinterpret_cast<SetParameter>(SDL_GL_GetProcAddress("glTexParameteri"));
     const auto getError = reinterpret_cast<GetError>(SDL_GL_GetProcAddress("glGetError"));
     (*painter)->FlushUsesOf(*this);
+    (*painter)->Refresh();
     SDL_RenderFlush((*painter)->Handle());
     if (!set || !getError || SDL_GL_BindTexture(_handle, nullptr, nullptr) != 0) return false;
     getError();  // of somebody before

@@ -6,6 +6,7 @@
 
 #include <SDL.h>
 #include <SDL_image.h>
+#include <SDL_opengl.h>
 #include <dlfcn.h>
 #include <link.h>
 
@@ -118,6 +119,28 @@ Vec2 Window::Pixels() const {
     return {float(width), float(height)};
 }
 
+std::function<void(const Box&)> Window::PartDisplay() const {
+    using TellName = const char*(APIENTRY*)(GLenum);
+    using Find = void* (*)();
+    using Copy = void (*)(void* display, void* window, int left, int bottom, int width, int height);
+    const auto find = [](const char* name) { return SDL_GL_GetProcAddress(name); };
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11" || SDL_GetHintBoolean(SDL_HINT_VIDEO_X11_FORCE_EGL, SDL_FALSE))
+        return {};
+    const auto tellName = reinterpret_cast<TellName>(find("glGetString"));
+    const char* card = tellName ? tellName(GL_RENDERER) : nullptr;
+    if (!card || !std::string_view(card).starts_with("llvmpipe")) return {};
+    const auto findDisplay = reinterpret_cast<Find>(find("glXGetCurrentDisplay"));
+    const auto findWindow = reinterpret_cast<Find>(find("glXGetCurrentDrawable"));
+    const auto copy = reinterpret_cast<Copy>(find("glXCopySubBufferMESA"));
+    if (!findDisplay || !findWindow || !copy || !findDisplay()) return {};
+    return [renderer = _renderer, copy, display = findDisplay(), window = findWindow()](const Box& part) {
+        int width = 0, height = 0;
+        SDL_GetRendererOutputSize(renderer, &width, &height);
+        SDL_RenderFlush(renderer);
+        copy(display, window, int(part.min.x), height - int(part.max.y), int(part.Width()), int(part.Height()));
+    };
+}
+
 void Window::Measure(Screen& screen) const {
     const Vec2 pixels = Pixels();
     screen.Resize(int(pixels.x), int(pixels.y));
@@ -210,6 +233,7 @@ void Window::Handle(const SDL_Event& event) {
             input.Type(event.text.text);
             break;
         case SDL_WINDOWEVENT:
+            The<Painter>().Refresh();  // it may have been uncovered, resized, or moved to another display
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure(The<Screen>());
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) loop.SetPaused(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) loop.SetPaused(false);
@@ -224,6 +248,7 @@ void Window::Handle(const SDL_Event& event) {
             loop.SetPaused(true);
             break;
         case SDL_APP_DIDENTERFOREGROUND:
+            The<Painter>().Refresh();
             loop.SetPaused(false);
             break;
         default:

@@ -70,10 +70,12 @@ void CheckInCell::CheckInAnim() {
 void CheckInCell::Breathe(bool isToday) {
     _breath.Kill();
     _bgImage->Object().SetLocalScale(1);
-    if (isToday)
-        _breath = TweenScale(_bgImage->Object(), {1.03f, 1.03f, 1}, 0.8f)
-                      .SetEase(engine::Ease::InOutSine)
-                      .SetLoops(-1, engine::LoopType::Yoyo);
+    if (!isToday) return;
+    constexpr float kRest = 4;
+    _breath = engine::Sequence();
+    for (const float size : {1.03f, 1.0f})
+        _breath.Append(TweenScale(_bgImage->Object(), {size, size, 1}, 0.8f).SetEase(engine::Ease::InOutSine));
+    _breath.AppendInterval(kRest).SetLoops(-1);
 }
 
 void CheckInCell::OnCellClick() const {

@@ -33,7 +33,7 @@ private:
     std::array<engine::Ref<engine::Image>, CheckInMgr::kMostRewards> _iconImages;
     std::array<engine::Ref<engine::Label>, CheckInMgr::kMostRewards> _awardNumTexts;
     engine::Ref<engine::SceneObject> _checkIn, _mark;
-    engine::Tween _breath;
+    engine::Sequence _breath;
 };
 
 }  // namespace Taplo

@@ -36,14 +36,15 @@ void FlyGiftBox::OnStart() {
 
 void FlyGiftBox::Fly() {
     constexpr float kWay = 5, kPoint = 6, kStay = 33, kPause = 10;
-    constexpr float kBob = 14, kBobSeconds = 3;
+    constexpr float kBob = 14, kBobSeconds = 1.5f, kCalm = 9;  // as long as its picture rests
     Stop();
     Gifts().RollGift();
     _btn->EnableInteractions();
 
-    TweenLocalMoveBy(_btn->Object(), {0, kBob, 0}, kBobSeconds)
-        .SetEase(engine::Ease::InOutSine)
-        .SetLoops(-1, engine::LoopType::Yoyo);
+    auto bob = engine::Sequence();
+    for (const float way : {kBob, -kBob})
+        bob.Append(TweenLocalMoveBy(_btn->Object(), {0, way, 0}, kBobSeconds).SetEase(engine::Ease::InOutSine));
+    bob.AppendInterval(kCalm).SetLoops(-1).SetTarget(&_btn->Object());
     _flight = engine::Sequence();
     _flight.SetTarget(this);
     _flight.Append(TweenWorldPosition(*_anim, _leftPos->WorldPosition(), kWay).SetEase(engine::Ease::OutSine))

@@ -1,6 +1,8 @@
 // Guards what reaches the screen: batches that keep the order, clips, blends and drawing into textures.
 #include <fstream>
 
+#include "engine/core/Random.h"
+#include "engine/ui/Input.h"
 #include "tests/engine/DrawStage.h"
 
 namespace engine {
@@ -73,6 +75,101 @@ TEST_F(PainterTest, ErasesFromATextureAndLaysItOverThePictureWithSoftEdges) {
 
     Draw([&] { Rect({0, 0}, {100, 100}, {1, 1, 1, 0.5f}, Blend::Premultiplied, &cover); });
     EXPECT_EQ(At(0, 0), (Pixel{128, 0, 0})) << "the texture can be drawn again, and faded as a whole";
+}
+
+// In a window that somebody sees.
+struct RestTest : PainterTest {
+    RestTest() { SDL_ShowWindow(SDL_RenderGetWindow(painter.Handle())); }
+
+    bool Show() {
+        painter.SetView(Camera::MainView());
+        painter.BeginFrame(Color::Hex(0));
+        drawer.Draw(painter);
+        return painter.EndFrame();
+    }
+    std::vector<Uint32> Pixels() {
+        std::vector<Uint32> pixels(kSize * kSize);
+        SDL_RenderReadPixels(painter.Handle(), nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), kSize * 4);
+        return pixels;
+    }
+};
+
+TEST_F(RestTest, APictureIsPresentedOnlyWhenItIsAnotherOne) {
+    const auto sprite = MakeSprite(4, 4, [](int, int) { return Color{}; });
+    Image& image = MakeImage({0, 0}, {40, 40});
+    image.sprite = sprite;
+    EXPECT_TRUE(Show());
+    EXPECT_FALSE(Show());
+    image.Rect()->SetAnchoredPosition({1, 0});
+    EXPECT_TRUE(Show());
+    EXPECT_FALSE(Show());
+
+    SDL_Surface* red = SDL_CreateRGBSurfaceWithFormat(0, 4, 4, 32, SDL_PIXELFORMAT_RGBA32);
+    SDL_FillRect(red, nullptr, SDL_MapRGB(red->format, 255, 0, 0));
+    sprite->texture->Update(0, 0, *red);
+    SDL_FreeSurface(red);
+    EXPECT_TRUE(Show()) << "other pixels in the same place";
+    EXPECT_EQ(Pixels()[kSize * kSize / 2 + kSize / 2], Uint32(0xff0000ff));
+    EXPECT_FALSE(Show());
+
+    Loop loop;
+    Input input;
+    for (const int what : {SDL_WINDOWEVENT_EXPOSED, SDL_WINDOWEVENT_SIZE_CHANGED, SDL_WINDOWEVENT_RESTORED}) {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = Uint8(what);
+        SDL_PushEvent(&event);
+        window.PumpEvents();
+        EXPECT_TRUE(Show()) << "the window may have lost its picture";
+        EXPECT_FALSE(Show());
+    }
+    painter.LoseTargets();
+    EXPECT_TRUE(Show());
+}
+
+// Whatever changes, drawing only that gives the picture that drawing all of it gives.
+TEST_F(RestTest, OnlyWhatChangesIsDrawnAgain) {
+    Box part;
+    painter.showPart = [&](const Box& shown) { part = shown; };
+    const auto disc = MakeSprite(16, 16, [](int x, int y) {
+        return Color{float(x) / 16, float(y) / 16, 1, Vec2{float(x) - 8, float(y) - 8}.Length() < 8 ? 0.8f : 0.0f};
+    });
+    Dice dice(3);
+    std::vector<Image*> images;
+    SceneObject* parents[]{nullptr, &MakeRect("clip", {-40, 30}, {60, 50}), &MakeRect("shape", {40, -30}, {70, 60})};
+    parents[1]->Add<Mask>();
+    parents[2]->Add<Mask>().shape = disc;
+    for (int i = 0; i < 24; ++i) {
+        const Vec2 place{dice.Between(-90, 90), dice.Between(-90, 90)};
+        images.push_back(&MakeImage(place, {30, 20}, {dice.Between(0, 1), 1, 0.5f, 0.7f}, parents[i % 3]));
+        if (i % 2) images.back()->sprite = disc;
+    }
+    int parts = 0;
+    for (int frame = 0; frame < 200; ++frame) {
+        Image& image = *images[std::size_t(dice.Whole(0, 23))];
+        switch (dice.Whole(0, 3)) {
+            case 0:
+                image.Rect()->SetAnchoredPosition({dice.Between(-110, 110), dice.Between(-110, 110)});
+                break;
+            case 1:
+                image.Object().SetActive(!image.Object().IsActiveSelf());
+                break;
+            case 2:
+                image.color.r = dice.Between(0, 1);
+                break;
+            case 3:
+                image.Object().SetLocalEuler({0, 0, dice.Between(0, 90)});
+                break;
+        }
+        part = {{}, {kSize, kSize}};
+        Show();
+        parts += part.Width() * part.Height() < kSize * kSize / 4;
+        const auto pixels = Pixels();
+        painter.Refresh();
+        Show();
+        ASSERT_EQ(pixels, Pixels()) << "frame " << frame;
+    }
+    EXPECT_GT(parts, 30) << "a quarter of the screen or less";
 }
 
 TEST_F(PainterTest, ATextureThatGoesWhileItWaitsToBeDrawnIsStillDrawn) {
