@@ -17,6 +17,7 @@
 #include "game/effects/UIParticleMove.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
+#include "game/tilematch/UITileGame.h"
 #include "tools/workbench/FrameCost.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"
@@ -82,6 +83,7 @@ void PlayLong(workbench::Stage& stage) {
         for (int i = 0; i < kLook; ++i) workbench::FrameCost(0.1f);
     };
     for (const std::string& path : workbench::PagePaths()) {
+        if (path.starts_with("Debug/") || path == Taplo::UITileGame::Path) continue;  // the one no player has, the other is there
         const auto page = The<engine::Loop>().Await(stage.Open(path, ""));
         look();
         if (page) page->Close();

@@ -85,7 +85,9 @@ struct App::Services {
     Scene scene;
 };
 
-App::App(const AppSettings& settings) : _services(std::make_unique<Services>(settings)) { device::GiveMemoryBack(); }
+App::App(const AppSettings& settings) : _services(std::make_unique<Services>(settings)) {
+    device::GiveMemoryBack();
+}
 
 App::~App() = default;
 

@@ -251,10 +251,25 @@ void PageManager::PutAway(PageBase& page) {
     if (page._isCached) {
         CachePage(page);
     } else {
-        if (page._isAutoRelease && _templates.erase(element.Name())) AssetLoaderBase::Instance()->Release(element.Name());
+        page._isAutoRelease ? ReleaseTemplate(element.Name()) : ReleaseTemplateLater(element.Name());
         element.Destroy();
     }
     if (failure) std::rethrow_exception(failure);
+}
+
+void PageManager::ReleaseTemplate(const std::string& pagePath) {
+    if (_templates.erase(pagePath)) AssetLoaderBase::Instance()->Release(pagePath);
+}
+
+// A page that has just closed often comes again, and then at once. The pictures of one that has not for long make room.
+void PageManager::ReleaseTemplateLater(const std::string& pagePath) {
+    constexpr std::size_t kKept = 6;
+    std::erase(_closedPaths, pagePath);
+    _closedPaths.push_back(pagePath);
+    if (_closedPaths.size() <= kKept) return;
+    const std::string oldest = std::move(_closedPaths.front());
+    _closedPaths.erase(_closedPaths.begin());
+    if (!GetPage(oldest)) ReleaseTemplate(oldest);
 }
 
 void PageManager::CachePage(PageBase& page) {

@@ -152,6 +152,8 @@ private:
     void SettleNow(bool (PageManager::*step)());  // all steps of one kind, unless a page is being called
 
     void PutAway(PageBase& page);
+    void ReleaseTemplate(const std::string& pagePath);
+    void ReleaseTemplateLater(const std::string& pagePath);
     void CachePage(PageBase& page);
     bool OnKey(engine::Key key);
 
@@ -169,7 +171,8 @@ private:
     std::map<std::string, Calls, std::less<>> _calls;
     std::int64_t _frame = 0;
     int _openedInFrame = 0;
-    std::map<std::string, PageTemplate, std::less<>> _templates;  // kept once loaded, unless a page releases its own
+    std::map<std::string, PageTemplate, std::less<>> _templates;  // of open pages, and of those that closed last
+    std::vector<std::string> _closedPaths;                        // whose templates are kept, the newest last
     Ref<engine::SceneObject> _pageRoot;
     PageSettings _pageSettings;
 };
