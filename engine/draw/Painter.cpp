@@ -306,7 +306,7 @@ void Painter::BeginFrame(const Color& background) {
 }
 
 Painter::Clip Painter::Change() const {
-    if (!showPart || !_isShownKnown || _isBegun || _gathered.background != _shown.background) return {};
+    if (!_isKept || !_isShownKnown || _isBegun || _gathered.background != _shown.background) return {};
     const Box change = _gathered.ChangeFrom(_shown), screen{{}, TargetSize()};
     const Box touched = screen.Common({{std::floor(change.min.x), std::floor(change.min.y)},  // whole pixels
                                        {std::ceil(change.max.x), std::ceil(change.max.y)}});
@@ -316,14 +316,17 @@ Painter::Clip Painter::Change() const {
 bool Painter::EndFrame() {
     const bool isWhole = !_isBegun, isWatched = IsWatched();
     _isGathering = false;
-    if (isWhole && isWatched && _isShownKnown && _gathered == _shown) {
+    const bool isCertain = std::exchange(_uncertain, std::max(0, _uncertain - 1)) == 0;
+    if (isWhole && isWatched && isCertain && _isShownKnown && _gathered == _shown) {
         _gathered.Clear();
         _isBegun = true;  // with nothing to send
         return false;
     }
-    const Clip part = isWatched ? Change() : Clip();
+    const bool showsPart = showPart && isWatched && isCertain;
+    const Clip part = showsPart ? Change() : Clip();
     Send(part);
-    if (showPart && isWatched)
+    _isKept = showsPart;
+    if (showsPart)
         showPart(part.width < 0 ? Box{{}, TargetSize()}
                                 : Box::At({float(part.x), float(part.y)}, {float(part.width), float(part.height)}));
     else

@@ -53,7 +53,7 @@ public:
     void EndTarget();
     // How often the device has lost what was drawn into textures: whoever keeps some draws them again.
     int LostTargets() const { return _lostTargets; }
-    void LoseTargets() { ++_lostTargets, Refresh(); }
+    void LoseTargets() { ++_lostTargets, RefreshWindow(); }
 
     void Flush();                              // sends what is gathered; only needed before direct calls of SDL
     void FlushUsesOf(const Texture& texture);  // before its pixels change
@@ -67,8 +67,10 @@ public:
     // A hidden window holds nobody back: from time to time this waits there, or the driver would put off hundreds of frames and
     // keep all the memory that they need.
     bool EndFrame();
-    // The next frame is presented whatever it is made of: a texture has other pixels, or the window has lost its picture.
+    // The next frame is presented whatever it is made of: a texture has other pixels.
     void Refresh() { _isShownKnown = false; }
+    // The window has lost its picture, or has another size, which the driver may learn only when it presents: two frames follow.
+    void RefreshWindow() { _uncertain = 2; }
     // Set where the display keeps what was drawn: shows a part of it (pixels, y down). Then only what has changed is drawn.
     std::function<void(const Box& part)> showPart;
     void Finish();  // waits until the last pixel of what was drawn is there
@@ -126,6 +128,8 @@ private:
     std::vector<Target> _targets;
     Picture _gathered, _shown;
     bool _isShownKnown = false;
+    bool _isKept = false;       // what showPart needs: the last frame is still there to be changed
+    int _uncertain = 0;         // frames
     bool _isGathering = false;  // between BeginFrame and EndFrame
     bool _isBegun = false;      // a part of the frame has been sent
     int _sent = 0, _lostTargets = 0;

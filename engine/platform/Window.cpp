@@ -233,7 +233,7 @@ void Window::Handle(const SDL_Event& event) {
             input.Type(event.text.text);
             break;
         case SDL_WINDOWEVENT:
-            The<Painter>().Refresh();  // it may have been uncovered, resized, or moved to another display
+            The<Painter>().RefreshWindow();  // it may have been uncovered, resized, or moved to another display
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure(The<Screen>());
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) loop.SetPaused(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) loop.SetPaused(false);
@@ -248,7 +248,7 @@ void Window::Handle(const SDL_Event& event) {
             loop.SetPaused(true);
             break;
         case SDL_APP_DIDENTERFOREGROUND:
-            The<Painter>().Refresh();
+            The<Painter>().RefreshWindow();
             loop.SetPaused(false);
             break;
         default:

@@ -121,6 +121,7 @@ TEST_F(RestTest, APictureIsPresentedOnlyWhenItIsAnotherOne) {
         SDL_PushEvent(&event);
         window.PumpEvents();
         EXPECT_TRUE(Show()) << "the window may have lost its picture";
+        EXPECT_TRUE(Show()) << "and only now the driver knows its size";
         EXPECT_FALSE(Show());
     }
     painter.LoseTargets();
