@@ -249,6 +249,7 @@ bool Painter::Batch::operator==(const Batch& other) const {
 }
 
 Box Painter::Batch::ChangeFrom(const Batch& other) const {
+    if (*this == other) return {};
     if (target || other.target) return kAnywhere;  // it shows wherever the target is drawn
     const Box both = Both(bounds, other.bounds);
     if (texture != other.texture || blend != other.blend || clip != other.clip || corners.size() != other.corners.size() ||
