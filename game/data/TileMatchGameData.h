@@ -23,7 +23,8 @@ public:
     std::int32_t SpecialLv = 0;          // the level whose special triple was matched: a replay deals none
     std::vector<std::int32_t> DueGames;  // the special games that were won and have not drawn their prize yet
 
-    // Not saved. The star bar fills with triples, and empties while bonus time runs. It goes on in the next level.
+    // --- Not saved: every start begins anew with these. ---
+    // The star bar fills with triples, and empties while bonus time runs. It goes on in the next level.
     static constexpr std::int32_t kStarBar = 15;  // points that fill it
     static constexpr float kBonusTime = 30;       // seconds
     std::int32_t LvCurProgress = 0;               // points

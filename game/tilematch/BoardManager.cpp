@@ -94,7 +94,7 @@ Task<> BringUp() {
     auto made = co_await Dador::LoadAssetAsync<engine::Template>("TileMatchGame/BoardManager");
     if (!made) throw std::runtime_error("the board is missing");
     BoardManager& board = *made->Build().Get<BoardManager>();
-    Dador::Publish(EventKeys::EventChangeBG);
+    Dador::Publish(EventKeys::EventChangeBG);  // the level's meadow, behind the loading page already
     co_await board.Init();
     co_await board.LayOutSaved();
     GameLaunch::startBoard = &OpenBoard;

@@ -56,22 +56,22 @@ Ledger::Signs Ledger::ReadSigns() {
     const auto& tiles = *DataBase::InUse<TileMatchGameData>();
     const auto& today = *DataBase::InUse<DailyTaskData>();
     const BoardManager* board = BoardManager::instance.Get();
-    Signs signs{
-        .triples = board && board->IsPlaying() ? (board->Rules()->TileCount() - board->Rules()->TilesLeft()) / 3 : kNoBoard,
-        .gamesDue = int(tiles.DueGames.size()),
-        .level = tiles.CurLv,
-        .wonLevel = board && board->IsPlaying() && board->Rules()->State() == BoardState::Won ? board->Level() : 0,
-        .isBonusTime = tiles.InBonusStatus(),
-        .isWelcomed = Wallet::GetHasGetFirstAward(),
-        .lockedDiamonds = DataBase::InUse<BoxAwardData>()->LockedDiamonds,
-        .flyingDiamonds = FlyGiftMgr::GetInstance().GiftAmount(),
-        .sets = DataBase::InUse<FragmentData>()->Counts,
-        .tasks = int(std::ranges::count(today.dailyActiveTasks, true, &DailyTaskCfgEntryActive::isGetReward)),
-        .chests = int(std::ranges::count(today.isGetGift, true)),
-        .days = int(std::ranges::count(DataBase::InUse<CheckInData>()->Steps, CheckInData::Claimed)),
-        .isSignedIn = today.isSignIn,
-        .kept = today.DueDiamonds,
-        .noted = {}};
+    const TileBoard* rules = board ? board->Rules() : nullptr;
+    Signs signs{.triples = rules ? (rules->TileCount() - rules->TilesLeft()) / 3 : kNoBoard,
+                .gamesDue = int(tiles.DueGames.size()),
+                .level = tiles.CurLv,
+                .wonLevel = rules && rules->State() == BoardState::Won ? board->Level() : 0,
+                .isBonusTime = tiles.InBonusStatus(),
+                .isWelcomed = Wallet::GetHasGetFirstAward(),
+                .lockedDiamonds = DataBase::InUse<BoxAwardData>()->LockedDiamonds,
+                .flyingDiamonds = FlyGiftMgr::GetInstance().GiftAmount(),
+                .sets = DataBase::InUse<FragmentData>()->Counts,
+                .tasks = int(std::ranges::count(today.dailyActiveTasks, true, &DailyTaskCfgEntryActive::isGetReward)),
+                .chests = int(std::ranges::count(today.isGetGift, true)),
+                .days = int(std::ranges::count(DataBase::InUse<CheckInData>()->Steps, CheckInData::Claimed)),
+                .isSignedIn = today.isSignIn,
+                .kept = today.DueDiamonds,
+                .noted = {}};
     int points = today.curActive;
     for (auto& task : today.dailyActiveTasks) {
         if (!today.CanClaim(task)) continue;

@@ -147,7 +147,7 @@ int Play(Options options) {
     The<Taplo::PageManager>()._onPageOpened = [&](auto& page) { ++pages[page.Object().Name()]; };
     auto& model = Taplo::TileMatchGameModel::GetInstance();
     while (!model.IsInit()) game.Frame();
-    model.data->CurLv = from;
+    if (from > 1) model.data->CurLv = from;
 
     const auto playUntil = [&](auto isEnough) {
         for (float untilTouch = 0; !isEnough(); untilTouch -= kFrame) {
