@@ -25,7 +25,8 @@ public:
     // Every touchable graphic under the world point, topmost first. Stops when the visitor says so (by returning true).
     void Hits(Vec2 world, const std::function<bool(Graphic&)>& visitor);
 
-    // What is switched off in this frame is still seen for so long, fainter and fainter.
+    // What is switched off in this frame is still seen for so long, fainter and fainter, from when that can be seen which takes
+    // its place.
     void LetFade(const SceneObject& object, float seconds);
 
     int Drawn() const { return _drawn; }  // graphics in the last frame
@@ -58,6 +59,7 @@ private:
     std::vector<Item> _items;
     std::vector<Clip> _clips;
     std::vector<Fading> _fading;
+    bool _isWaiting = false;             // something comes and cannot be seen yet
     std::vector<const Canvas*> _coming;  // the one that is looked at, and those on it
     MaskPainter _masks;
     EffectPainter _effects;

@@ -108,6 +108,27 @@ TEST_F(SceneDrawerTest, WhatIsLetFadeIsSeenForAMomentButNotTouched) {
     EXPECT_EQ(At(0, 0), kBlack);
 }
 
+// Else nothing would show between the two.
+TEST_F(SceneDrawerTest, WhatIsLetFadeWaitsForWhatTakesItsPlace) {
+    auto& image = MakeImage({}, {50, 50}, Color::Hex(0xff0000));
+    const Completion<> loading;
+    MakeImage({80, 0}, {50, 50}, Color::Hex(0x00ff00)).Object().Add<Canvas>().waitsFor = loading.GetTask();
+    image.Object().SetActive(false);
+    drawer.LetFade(image.Object(), 0.2f);
+    for (int frame = 0; frame < 5; ++frame) {
+        Draw();
+        EXPECT_EQ(At(0, 0), kRed);
+        EXPECT_EQ(At(80, 0), kBlack);
+        clock.Step(0.05f);
+    }
+    loading.Set();
+    Draw();
+    clock.Step(0.1f);
+    Draw();
+    EXPECT_EQ(At(80, 0), kGreen);
+    EXPECT_NEAR(At(0, 0).r, 128, 1);
+}
+
 TEST_F(SceneDrawerTest, APlainMaskCutsWhatLiesBelowItAtItsRectangle) {
     auto& window = MakeRect("window", {20, 0}, {40, 40});
     window.Add<Mask>();
