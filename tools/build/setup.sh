@@ -83,7 +83,7 @@ drop_stale_headers() {
     local header
     for header in "$1"/CMakeFiles/*/cmake_pch.hxx.pch; do
         [ -e "$header" ] || continue
-        if [ -n "$(ninja -C "$1" -t deps "${header#"$1"/}" | sed -n 's/^ \+//p' |
+        if [ -n "$(ninja -C "$1" -t deps "${header#"$1"/}" | sed -n 's/^ \+//p' | grep -vF "$PWD/" |
             xargs -r -d '\n' sh -c 'find "$@" -prune -cnewer "$0" -print -quit 2>/dev/null' "$header")" ]; then
             rm "$header"
         fi
