@@ -124,8 +124,9 @@ void SkeletonView::ForgetTexts() {
 
 // False when letters are missing and nobody wants to wait for them.
 bool SkeletonView::LayText(const Skeleton::Part& part, Shown& shown, bool onlyIfDrawn) const {
+    if (part.text.empty()) return true;
     auto& texts = The<TextPainter>();
-    if (part.text.empty() || shown.textVersion == texts.Version()) return true;
+    if (shown.textVersion == texts.Version()) return true;
     if (!onlyIfDrawn) shown.textVersion = texts.Version();
     const std::string text = translate ? translate(part.text) : part.text;
     const auto lay = [&](const TextStyle& style, TextLayout& into) {
