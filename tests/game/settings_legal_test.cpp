@@ -35,6 +35,7 @@ struct LegalPageTest : LocaleStage {
     // All that a player can read there.
     std::string Read(const std::string& name) {
         const PageBase* page = Open("UISettings/" + name);
+        Steps(0.5f);  // the long texts need some frames
         std::string text;
         for (const auto* label : page->Object().GetAllBelow<engine::Label>())
             if (label->Object().IsActive()) text += label->Text() + "\n";

@@ -175,12 +175,12 @@ TEST_F(AssetBuilderTest, PicturesKeepTheirDistance) {
     EXPECT_GT(covered, atlas.pixels->w * atlas.pixels->h * 3 / 4) << "packed tightly";
 }
 
-// Pictures of 500 pixels: four to a page, neighbours together, and what is too large for a page has one of its size.
+// Pictures of 370 pixels: four to a page, neighbours together, and what is too large for a page has one of its size.
 TEST_F(AssetBuilderTest, LargeAtlasesHaveSeveralPages) {
     const auto square = [](int width, int height) {
         return Svg(width, height, fmt::format("<rect width='{}' height='{}' fill='#f00'/>", width, height));
     };
-    source.Write("art/Kit/_square.svg", square(500, 500));
+    source.Write("art/Kit/_square.svg", square(370, 370));
     std::string list;
     for (int i = 0; i < 6; ++i) list += fmt::format("{} svg=_square\n", "fbdace"[i]);
     source.Write("art/Kit/pictures.list", list);
@@ -197,9 +197,9 @@ TEST_F(AssetBuilderTest, LargeAtlasesHaveSeveralPages) {
         return pixels ? std::pair(pixels->w, pixels->h) : std::pair(0, 0);
     };
     EXPECT_EQ(sizeOf("Kit.png"), std::pair(1502, 902));
-    EXPECT_EQ(sizeOf("Kit-2.png"), std::pair(1004, 1004));
+    EXPECT_EQ(sizeOf("Kit-2.png"), std::pair(744, 744));
     const auto [width, height] = sizeOf("Kit-3.png");
-    EXPECT_EQ(width * height, 1004 * 502) << "no larger than needed";
+    EXPECT_EQ(width * height, 744 * 372) << "no larger than needed";
 
     const auto written = fs::last_write_time(target.path / "Kit-3.png");
     ASSERT_TRUE(Build()) << said;
