@@ -15,7 +15,7 @@ public:
 
     // An unhurried player matches five triples a minute, 300 diamonds each.
     static constexpr int kMinuteOfPlay = 1500;
-    // With all that comes along the way. "./workbench economy" counts it.
+    // With all that comes along the way but adverts. "./workbench economy" counts it.
     static constexpr int kHourOfPlay = 250'000;
 
     // In diamonds: a currency by what the same booster costs in it, a booster by its price. One slip in the table changes

@@ -123,7 +123,7 @@ TEST(DaysTest, EachDayPaysOnceWhatThePageOnTheEconomySays) {
         Stage stage;
         stage.WaitForGame();
         const Earnings earnings;
-        for (auto& [deed, source] : kPerDay) promised[deed] = int(earnings.Times(source, kMinutes));
+        for (auto& [deed, source] : kPerDay) promised[deed] = int(earnings.Times(source, kMinutes, Adverts::None));
         daysToFirstSet = earnings.DaysToFirstSet();
     }
     const TimeZone withSummerTime("CET-1CEST,M3.5.0,M10.5.0/3");

@@ -1,14 +1,64 @@
-// Guards that the page on the economy says what the tables and rules say.
+// Guards that the page on the economy says what the tables and rules say, and that play bears it out.
 #include <fstream>
 #include <iterator>
 
 #include <gtest/gtest.h>
 
+#include "engine/ui/Input.h"
 #include "game/config/Economy.h"
+#include "game/data/TileMatchGameData.h"
+#include "game/framework/core/Dador.h"
+#include "game/gifts/FlyGiftBox.h"
+#include "game/gifts/FlyGiftMgr.h"
+#include "game/platform/ads/UIHouseAd.h"
+#include "game/tilematch/UITileGame.h"
+#include "tests/tools/Life.h"
 #include "tools/workbench/Earnings.h"
+#include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"
 
 namespace workbench {
+namespace {
+
+using Taplo::Dador;
+
+// Picks a tile every three seconds and takes what bears a mark. He watches no adverts, or those of pages and flying gifts.
+class Unhurried : public Life {
+public:
+    explicit Unhurried(Adverts adverts) : Life(1), _adverts(adverts) {}
+
+    void Play(int minutes) {
+        for (int second = 0; second < 60 * minutes; ++second) {
+            Rest(1);
+            Touch();
+        }
+    }
+
+private:
+    void Touch() {
+        constexpr int kSecondsToPick = 3;
+        ++_sincePick;
+        if (const auto* page = CoveringPage()) {
+            const auto* advert = dynamic_cast<const Taplo::UIHouseAd*>(page);
+            const bool isRunning = advert && advert->WaitForEnd().IsPending();
+            if (!isRunning && !Watch(page->Object().Find("root_node/ad_btn")) && !Collect(*page)) LeadOn(*page);
+        } else if (const auto* board = ReadyBoard(); board && !OpenGift() && !Collect(*Dador::GetPage(Taplo::UITileGame::Path))) {
+            if (_sincePick >= kSecondsToPick && Pick(*board)) _sincePick = 0;
+        }
+    }
+    bool OpenGift() const {
+        const auto* sky = Dador::GetPage(Taplo::FlyGiftBox::Path);
+        return sky && Taplo::FlyGiftMgr::GetInstance().GiftAmount() > 0 && Watch(sky->Object().Find("sky_tr/anim/btn"));
+    }
+    bool Watch(const engine::SceneObject* button) const {
+        return _adverts == Adverts::All && button && button->IsActive() && engine::The<engine::Input>().TapObject(*button);
+    }
+
+    const Adverts _adverts;
+    int _sincePick = 0;
+};
+
+}  // namespace
 
 TEST(EconomyTest, ThePageHoldsTheFiguresOfTheTables) {
     Stage stage;
@@ -18,7 +68,26 @@ TEST(EconomyTest, ThePageHoldsTheFiguresOfTheTables) {
     const std::string page(std::istreambuf_iterator(file), {});
     EXPECT_NE(page.find(earnings.Text()), std::string::npos) << "'./workbench economy' prints what ECONOMY.md has to hold:\n"
                                                              << earnings.Text();
-    EXPECT_NEAR(earnings.Of(180, false) / 3, Taplo::Economy::kHourOfPlay, 0.1 * Taplo::Economy::kHourOfPlay);
+    constexpr int kHour = Taplo::Economy::kHourOfPlay;
+    EXPECT_NEAR(earnings.Of(180, Adverts::None) / 3, kHour, 0.1 * kHour);
+    const double hint = Taplo::Economy(*Dador::GetCfg<Taplo::ShopCfg>()).WorthOf(Taplo::RewardType::Hint);
+    EXPECT_NEAR(hint, 2 * earnings.OfLevel(), 0.1 * hint) << "a hint costs what two levels pay";
+}
+
+TEST(EconomyTest, PlayBringsAsMuchAsThePageReckonsWith) {
+    constexpr int kMinutes = 60;
+    for (const Adverts adverts : {Adverts::None, Adverts::All}) {
+        Unhurried player(adverts);
+        player.Play(1);
+        Taplo::DataBase::InUse<Taplo::TileMatchGameData>()->CurLv = 12;  // from where on everything is there
+        player.Play(kMinutes);
+        const Earnings earnings;
+        for (auto& [deed, source] :
+             {std::pair("triple", "three alike"), {"bonus time", "bonus time"}, {"flying gift", "flying gift"}}) {
+            const double times = earnings.Times(source, kMinutes, adverts);
+            EXPECT_NEAR(player.ledger.deeds[deed], times, 0.2 * times) << deed << (adverts == Adverts::All ? " and adverts" : "");
+        }
+    }
 }
 
 }  // namespace workbench

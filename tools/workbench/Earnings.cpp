@@ -27,17 +27,13 @@ using Taplo::FixedPrizes;
 // An unhurried player, who stops the dial of a won level anywhere.
 constexpr double kTriplesAMinute = 5, kTriplesOfALevel = 26, kDial = 4;
 constexpr double kTriplesToBonusTime = 8, kTriplesInBonusTime = 2.5;
-constexpr int kSuitcases = 10, kFragmentSpins = 8;  // a day
+constexpr double kMultiplied = 0.5;                 // what the needle adds to a small prize of the slot machine
+constexpr int kSuitcases = 10, kFragmentSpins = 8;  // a day, the latter for adverts: a ring has no more
 
-double Triples(double minutes) { return minutes * kTriplesAMinute; }
-double Levels(double minutes) { return Triples(minutes) / kTriplesOfALevel; }
-auto Daily(double times) {
-    return [=](double) { return times; };
-}
-// The day's free ones on the game page, and then one with every fourth level.
-auto OfLevels(int free) {
-    return [=](double minutes) { return Levels(minutes) / 4 + free; };
-}
+// In minutes, with the touches that they need.
+constexpr double kAdvert = 13 / 60.0;
+constexpr double kNextGift = 13 / 60.0;      // flies in so long after the last one was opened
+constexpr double kFragmentSpin = 17 / 60.0;  // with its advert
 
 // Of the prizes that are meant: what they are worth, and how often it is one of them.
 struct Average {
@@ -60,9 +56,9 @@ Average AverageOf(
 }
 
 struct DailyTasks {
-    explicit DailyTasks(double minutes) {
+    DailyTasks(double triples, double levels) {
         for (auto& task : Dador::GetCfg<Taplo::DailyTaskCfg>()->EntryList()) {
-            if ((task.des == "Game_DaliyTask1" ? Triples(minutes) : Levels(minutes)) < task.value) continue;
+            if ((task.des == "Game_DaliyTask1" ? triples : levels) < task.value) continue;
             ++done;
             points += task.active;
         }
@@ -74,6 +70,7 @@ struct DailyTasks {
 
 // To two digits: these are averages.
 std::string Rounded(double number) {
+    if (number == 0) return "0";
     if (number < 0.95) return fmt::format("{:.1f}", number);
     const double last = std::pow(10, std::max(0.0, std::floor(std::log10(number)) - 1));
     return Taplo::GameUtil::FormatDiamond(std::llround(std::round(number / last) * last));
@@ -81,32 +78,47 @@ std::string Rounded(double number) {
 
 }  // namespace
 
+double Earnings::Triples(const Day& day) { return day.played * kTriplesAMinute; }
+double Earnings::Levels(const Day& day) { return Triples(day) / kTriplesOfALevel; }
+double Earnings::BonusTimes(const Day& day) { return Triples(day) / (kTriplesToBonusTime + kTriplesInBonusTime); }
+
 Earnings::Earnings() : _shop(*Dador::GetCfg<Taplo::ShopCfg>()), _free(Collect(0)), _withAdverts(Collect(kFragmentSpins)) {
+    const auto daily = [](double times) { return [=](const Day&) { return times; }; };
+    // The day's free ones on the game page, and then one with every fourth level.
+    const auto ofLevels = [](int free) { return [=](const Day& day) { return Levels(day) / 4 + free; }; };
+    const auto tasks = [](const Day& day) { return DailyTasks(Triples(day), Levels(day)); };
+    const auto gifts = [](const Day& day) { return day.adverts == Adverts::All ? day.played / kNextGift : Levels(day); };
+
     const double bonusTime =
         FixedPrizes::kBonusTime.Mean() + kTriplesInBonusTime * (FixedPrizes::kBonusTriple.Mean() - FixedPrizes::kTriple.Mean());
     const auto game = [this](const char* name) { return Of(*Taplo::GameOfChance::Find(name)); };
     const auto suitcase = AverageOf(_shop, Taplo::PrizesOf<Taplo::BoxCfg>(), [](auto& row) { return row.mType == Diamond; });
     const auto advertSuitcase = AverageOf(_shop, Taplo::PrizesOf<Taplo::BoxCfg>(),
                                           [](auto& row) { return row.mType == BoxDiamond || row.mMaxCount <= 1500; });
+    const auto smallSlots = AverageOf(_shop, Taplo::PrizesOf<Taplo::SlotsCfg>(1), [](auto& row) {
+        return row.mType == Coin || (row.mType == Diamond && row.mMaxCount <= Taplo::SlotsManager::kMostMultiplied);
+    });
     const double set = FixedPrizes::kSetDiamonds + FixedPrizes::kSetCoins * _shop.WorthOf(Coin);
     _sources = {
-        {"three alike", FixedPrizes::kTriple.Mean(), Triples},
-        {"bonus time", bonusTime, [](double m) { return Triples(m) / (kTriplesToBonusTime + kTriplesInBonusTime); }},
-        {"level won", FixedPrizes::kLevel.Mean() * kDial, Levels},
-        {"box on the game page", FixedPrizes::kBox.Mean(), [](double minutes) { return minutes / 3; }},
-        {"prize wheel", game("wheel"), OfLevels(0)},
-        {"scratch card", game("scratch_card"), OfLevels(Taplo::ScCardData::kDailyCards)},
-        {"capsule", game("capsules"), OfLevels(Taplo::GachaData::kDailyCapsules)},
-        {"slot machine", game("slots"), Daily(1)},
-        {"suitcase", suitcase.worth, Daily(kSuitcases * suitcase.chance)},
-        {"sign-in", FixedPrizes::kSignIn.Mean(), Daily(1)},
-        {"daily task", FixedPrizes::kDailyTask.Mean(), [](double minutes) { return DailyTasks(minutes).done; }},
-        {"chest of the daily tasks", FixedPrizes::kDailyChest.Mean(), [](double m) { return DailyTasks(m).Chests(); }},
-        {"full set of fragments", set, Daily(_free.setsADay)},
-        {"slot machine", game("slots"), Daily(Taplo::SlotsManager::MaxDailySpins - 1), true},
-        {"suitcase, opened or doubled", advertSuitcase.worth, Daily(kSuitcases * advertSuitcase.chance), true},
-        {"flying gift, one a level", AverageOf(_shop, Taplo::PrizesOf<Taplo::FlyGiftCfg>()).worth, Levels, true},
-        {"fragment spin", set * (_withAdverts.setsADay - _free.setsADay) / kFragmentSpins, Daily(kFragmentSpins), true},
+        {"three alike", FixedPrizes::kTriple.Mean(), &Triples},
+        {"bonus time", bonusTime, &BonusTimes},
+        {"level won", FixedPrizes::kLevel.Mean() * kDial, &Levels},
+        {"box on the game page", FixedPrizes::kBox.Mean(), [](const Day& day) { return day.minutes / 3; }},
+        {"prize wheel", game("wheel"), ofLevels(0)},
+        {"scratch card", game("scratch_card"), ofLevels(Taplo::ScCardData::kDailyCards)},
+        {"capsule", game("capsules"), ofLevels(Taplo::GachaData::kDailyCapsules)},
+        {"slot machine", game("slots"), daily(1)},
+        {"suitcase", suitcase.worth, daily(kSuitcases * suitcase.chance)},
+        {"sign-in", FixedPrizes::kSignIn.Mean(), daily(1)},
+        {"daily task", FixedPrizes::kDailyTask.Mean(), [=](const Day& day) { return tasks(day).done; }},
+        {"chest of the daily tasks", FixedPrizes::kDailyChest.Mean(), [=](const Day& day) { return tasks(day).Chests(); }},
+        {"full set of fragments", set, daily(_free.setsADay)},
+        {"flying gift", AverageOf(_shop, Taplo::PrizesOf<Taplo::FlyGiftCfg>()).worth, gifts, Adverts::OneALevel},
+        {"further spin of the slot machine", game("slots"), daily(Taplo::SlotsManager::MaxDailySpins - 1), Adverts::All},
+        {"prize of the slot machine, multiplied", smallSlots.worth * kMultiplied,
+         daily(Taplo::SlotsManager::MaxDailySpins * smallSlots.chance), Adverts::All},
+        {"suitcase, opened or doubled", advertSuitcase.worth, daily(kSuitcases * advertSuitcase.chance), Adverts::All},
+        {"fragment spin", set * (_withAdverts.setsADay - _free.setsADay) / kFragmentSpins, daily(kFragmentSpins), Adverts::All},
     };
 }
 
@@ -138,47 +150,102 @@ Earnings::Fragments Earnings::Collect(int spinsADay) {
     return {firstSets / kPlayers, sets / (kPlayers * kDays)};
 }
 
-double Earnings::Of(double minutes, bool withAdverts) const {
+double Earnings::Watched(const Day& day) const {
     double sum = 0;
     for (auto& source : _sources)
-        if (withAdverts || !source.isAdvert) sum += source.worth * source.times(minutes);
+        if (source.needed != Adverts::None) sum += source.TimesOn(day);
+    return sum;
+}
+
+// Some adverts come once a day, the others come with play. Both together fill the day.
+Earnings::Day Earnings::DayOf(double minutes, Adverts adverts) const {
+    const double daily = Watched({minutes, 0, adverts}), aMinute = Watched({minutes, 1, adverts}) - daily;
+    return {minutes, std::max(minutes - daily * kAdvert, 0.0) / (1 + aMinute * kAdvert), adverts};
+}
+
+double Earnings::Of(double minutes, Adverts adverts) const {
+    const Day day = DayOf(minutes, adverts);
+    double sum = 0;
+    for (auto& source : _sources) sum += source.worth * source.TimesOn(day);
     return sum;
 }
 
 double Earnings::Of(const Taplo::GameOfChance& game) const { return AverageOf(_shop, game.Prizes()).worth; }
 
-double Earnings::Times(std::string_view source, double minutes) const {
-    return std::ranges::find(_sources, source, &Source::name)->times(minutes);
-}
-
-double Earnings::Adverts(double minutes) const {
+double Earnings::OfLevel() const {
+    const Day level{0, kTriplesOfALevel / kTriplesAMinute, Adverts::None};
     double sum = 0;
-    for (auto& source : _sources)
-        if (source.isAdvert) sum += source.times(minutes);
+    for (const char* name : {"three alike", "bonus time", "level won"}) sum += Find(name).worth * Find(name).times(level);
     return sum;
 }
 
-std::string Earnings::Text() const {
-    constexpr int kShort = 20, kLong = 180;
-    const auto price = [&](Taplo::RewardType type) { return Taplo::GameUtil::FormatDiamond(std::llround(_shop.WorthOf(type))); };
-    std::string text = fmt::format(
-        "A coin is worth {} diamonds and a piece of gold {}. An undo costs {} diamonds, a hint {}, a shuffle {}.\n\n"
+const Earnings::Source& Earnings::Find(std::string_view source) const {
+    return *std::ranges::find(_sources, source, &Source::name);
+}
+
+double Earnings::Times(std::string_view source, double minutes, Adverts adverts) const {
+    return Find(source).TimesOn(DayOf(minutes, adverts));
+}
+
+// --- The text ---
+
+constexpr std::pair<const char*, int> kDays[]{{"20 minutes", 20}, {"3 hours", 180}};
+
+std::string Earnings::Days() const {
+    constexpr std::pair<const char*, Adverts> kPlayers[]{
+        {"no adverts", Adverts::None}, {"an advert with each level", Adverts::OneALevel}, {"every advert", Adverts::All}};
+    std::string text =
         "| a day with | diamonds | hints for them | adverts | first full set of fragments |\n"
-        "| --- | ---: | ---: | ---: | --- |\n",
-        price(Coin), price(Gold), price(Undo), price(Hint), price(Shuffle));
-    for (const int minutes : {kShort, kLong})
-        for (const bool withAdverts : {false, true}) {
-            const double earned = Of(minutes, withAdverts);
-            text +=
-                fmt::format("| {}{} | {} | {:.0f} | {:.0f} | after {:.0f} days |\n", minutes == kShort ? "20 minutes" : "3 hours",
-                            withAdverts ? " and adverts" : "", Rounded(earned), earned / _shop.WorthOf(Hint),
-                            withAdverts ? Adverts(minutes) : 0, (withAdverts ? _withAdverts : _free).daysToFirstSet);
+        "| --- | ---: | ---: | ---: | --- |\n";
+    for (auto& [length, minutes] : kDays)
+        for (auto& [player, adverts] : kPlayers) {
+            const double earned = Of(minutes, adverts);
+            text += fmt::format("| {}, {} | {} | {:.0f} | {} | after {:.0f} days |\n", length, player, Rounded(earned),
+                                earned / _shop.WorthOf(Hint), Rounded(Watched(DayOf(minutes, adverts))),
+                                (adverts == Adverts::All ? _withAdverts : _free).daysToFirstSet);
         }
-    text += "\n| that comes from | diamonds each | in 20 minutes | in 3 hours |\n| --- | ---: | ---: | ---: |\n";
-    for (auto& source : _sources)
-        text += fmt::format("| {}{} | {} | {} | {} |\n", source.isAdvert ? "for an advert: " : "", source.name,
-                            Rounded(source.worth), Rounded(source.times(kShort)), Rounded(source.times(kLong)));
     return text;
+}
+
+std::string Earnings::Sources() const {
+    std::string text = "| that comes from | diamonds each |", line = "| --- | ---: |";
+    for (auto& [length, minutes] : kDays) {
+        text += fmt::format(" in {} | with every advert |", length);
+        line += " ---: | ---: |";
+    }
+    text += "\n" + line + "\n";
+    for (auto& source : _sources) {
+        text += fmt::format("| {}{} | {} |", source.needed == Adverts::None ? "" : "for an advert: ", source.name,
+                            Rounded(source.worth));
+        for (auto& [length, minutes] : kDays)
+            for (const Adverts adverts : {Adverts::None, Adverts::All})
+                text += fmt::format(" {} |", Rounded(source.TimesOn(DayOf(minutes, adverts))));
+        text += "\n";
+    }
+    return text;
+}
+
+std::string Earnings::EndlessAdverts() const {
+    constexpr double kHour = 60;
+    std::string text =
+        "| adverts without end | diamonds each | times an hour | diamonds an hour |\n"
+        "| --- | ---: | ---: | ---: |\n";
+    for (auto& [name, minutes] : {std::pair("flying gift", kNextGift + kAdvert), std::pair("fragment spin", kFragmentSpin)}) {
+        const double worth = Find(name).worth, times = kHour / minutes;
+        text += fmt::format("| {} | {} | {} | {} |\n", name, Rounded(worth), Rounded(times), Rounded(worth * times));
+    }
+    for (auto& [name, booster] : {std::pair("hint", Hint), std::pair("shuffle", Shuffle), std::pair("undo", Undo)})
+        text += fmt::format("| {}, when none is left | saves {} | as needed | |\n", name, Rounded(_shop.WorthOf(booster)));
+    return text;
+}
+
+std::string Earnings::Text() const {
+    const auto price = [&](Taplo::RewardType type) { return Taplo::GameUtil::FormatDiamond(std::llround(_shop.WorthOf(type))); };
+    const std::string prices = fmt::format(
+        "Two levels pay {} diamonds on the board. A hint costs {}, a shuffle {}, an undo {}.\n"
+        "A coin is worth {} diamonds, a piece of gold {}.\n\n",
+        Rounded(2 * OfLevel()), price(Hint), price(Shuffle), price(Undo), price(Coin), price(Gold));
+    return prices + Days() + "\n" + Sources() + "\n" + EndlessAdverts();
 }
 
 }  // namespace workbench

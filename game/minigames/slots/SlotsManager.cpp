@@ -55,7 +55,6 @@ engine::SpritePtr SlotsManager::GetAtlasSprite(std::string_view name) {
 }
 
 engine::Task<> SlotsManager::OpenRewardPage() {
-    constexpr int kMostMultiplied = 2000;  // diamonds
     const bool isLarge =
         data->PrizeType == RewardType::Gold || (data->PrizeType == RewardType::Diamond && data->PrizeAmount > kMostMultiplied);
     co_await Dador::OpenPage(isLarge ? UICommonReward::Path : UIGetAwardMulti::Path, "slots", data.get());

@@ -14,6 +14,7 @@ namespace Taplo {
 class SlotsManager : public PrizeGame<SlotsManager, SlotsCfg, SlotsData, 1> {
 public:
     static constexpr int MaxDailySpins = 10;
+    static constexpr int kMostMultiplied = 2000;  // diamonds that an advert can make more of; coins always
 
     SlotsManager() : PrizeGame("slots", "Slots/UISlots") {}
     void Init() override;
