@@ -143,7 +143,7 @@ std::shared_ptr<WordPicture> TextPictures::PlaceOnPages(int width, int height) {
 }
 
 void TextPictures::AddPage(int width, int height) {
-    _pages.push_back({std::make_shared<Texture>(width, height), ShelfPacker(width, height)});
+    _pages.push_back({Texture::ForLetters(width, height), ShelfPacker(width, height)});
 }
 
 }  // namespace engine

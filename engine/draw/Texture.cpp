@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <string_view>
 #include <utility>
 
 #include <SDL.h>
@@ -11,6 +12,10 @@
 #include "engine/loop/Clock.h"
 
 namespace engine {
+
+using SetParameter = void(APIENTRY*)(GLenum, GLenum, GLint);
+using GetError = GLenum(APIENTRY*)();
+using Reserve = void(APIENTRY*)(GLenum, GLint, GLint, GLsizei, GLsizei, GLint, GLenum, GLenum, const void*);
 
 constexpr int kMaking = 2;  // times as long as filling
 
@@ -38,23 +43,46 @@ static void FreeFrameBuffer(SDL_Renderer* renderer, SDL_Texture* texture) {
     SDL_SetRenderTarget(renderer, before);
 }
 
-Texture::Texture(int width, int height) : _painter(The<Painter>().Life()), _width(width), _height(height) {
+Texture::Texture(int width, int height, int access) : _painter(The<Painter>().Life()), _width(width), _height(height) {
     Sent() += kMaking * width * height;
-    SDL_Renderer* renderer = The<Painter>().Handle();
-    _handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
+    _handle = SDL_CreateTexture(The<Painter>().Handle(), SDL_PIXELFORMAT_RGBA32, access, width, height);
     if (!_handle) throw std::runtime_error(std::string("no room for a picture on the graphics card: ") + SDL_GetError());
     SDL_SetTextureScaleMode(_handle, SDL_ScaleModeLinear);
+    The<Painter>().Refresh();  // it may have the handle of an earlier one
+}
 
-    // A new texture may hold anything. This clears it without sending its size in zeros.
+Texture::Texture(int width, int height) : Texture(width, height, SDL_TEXTUREACCESS_TARGET) {
+    // This clears it without sending its size in zeros.
+    SDL_Renderer* renderer = The<Painter>().Handle();
     SDL_Texture* before = SDL_GetRenderTarget(renderer);
     SDL_SetRenderTarget(renderer, _handle);
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);
     SDL_RenderClear(renderer);
     SDL_SetRenderTarget(renderer, before);
-    The<Painter>().Refresh();  // it may have the handle of an earlier one
 }
 
 Texture::Texture(SDL_Surface& pixels) : Texture(pixels.w, pixels.h) { Update(0, 0, pixels); }
+
+std::shared_ptr<Texture> Texture::ForLetters(int width, int height) {
+    std::shared_ptr<Texture> texture(new Texture(width, height, SDL_TEXTUREACCESS_STATIC));
+    texture->HoldOpacityAlone();
+    return texture;
+}
+
+void Texture::HoldOpacityAlone() {
+    SDL_RendererInfo info;
+    // The OpenGL of phones takes no colours where it keeps opacity alone.
+    if (SDL_GetRendererInfo(The<Painter>().Handle(), &info) != 0 || std::string_view(info.name) != "opengl") return;
+    const auto set = reinterpret_cast<SetParameter>(SDL_GL_GetProcAddress("glTexParameteri"));
+    const auto reserve = reinterpret_cast<Reserve>(SDL_GL_GetProcAddress("glTexImage2D"));
+    const auto getError = reinterpret_cast<GetError>(SDL_GL_GetProcAddress("glGetError"));
+    if (!set || !reserve || !getError || SDL_GL_BindTexture(_handle, nullptr, nullptr) != 0) return;
+    getError();  // of somebody before
+    for (const GLenum color : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+        set(GL_TEXTURE_2D, color, GL_ONE);
+    if (getError() == GL_NO_ERROR) reserve(GL_TEXTURE_2D, 0, GL_ALPHA8, _width, _height, 0, GL_ALPHA, GL_UNSIGNED_BYTE, nullptr);
+    SDL_GL_UnbindTexture(_handle);
+}
 
 Texture::~Texture() {
     auto painter = _painter.lock();
@@ -85,8 +113,6 @@ void Texture::Update(int x, int y, SDL_Surface& pixels, int firstRow, int rows) 
 }
 
 bool Texture::TurnColors(int times) const {
-    using SetParameter = void(APIENTRY*)(GLenum, GLenum, GLint);
-    using GetError = GLenum(APIENTRY*)();
     const auto painter = _painter.lock();
     if (!painter) return false;
     const auto set = reinterpret_cast<SetParameter>(SDL_GL_GetProcAddress("glTexParameteri"));

@@ -28,6 +28,9 @@ class Texture {
 public:
     Texture(int width, int height);         // clear; can be drawn into
     explicit Texture(SDL_Surface& pixels);  // uploads at once
+    // For letters: holds how opaque white is, and nothing else, where the graphics card can do that. It takes a quarter of the
+    // memory then. Holds anything at first, and cannot be drawn into.
+    static std::shared_ptr<Texture> ForLetters(int width, int height);
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
     ~Texture();
@@ -45,6 +48,9 @@ public:
     bool TurnColors(int times) const;
 
 private:
+    Texture(int width, int height, int access);  // holds anything
+    void HoldOpacityAlone();
+
     std::weak_ptr<Painter* const> _painter;  // empty once the renderer is gone
     SDL_Texture* _handle;
     int _width, _height;
