@@ -112,8 +112,8 @@ Painter::Batch& Painter::Add(const Texture* texture, Blend blend, const Box& bou
     auto& [background, batches, used] = _gathered;
     if (used == batches.size()) {
         batches.emplace_back();
-        batches.back().corners.reserve(512);
-        batches.back().indices.reserve(768);
+        batches.back().corners.reserve(64);
+        batches.back().indices.reserve(96);
     }
     Batch& batch = batches[used++];
     batch.target = CurrentTarget();
