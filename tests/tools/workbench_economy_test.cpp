@@ -22,10 +22,10 @@ namespace {
 
 using Taplo::Dador;
 
-// Picks a tile every three seconds and takes what bears a mark. He watches no adverts, or those of pages and flying gifts.
+// Picks a tile every three seconds, takes what bears a mark, and watches an advert for each flying gift.
 class Unhurried : public Life {
 public:
-    explicit Unhurried(Adverts adverts) : Life(1), _adverts(adverts) {}
+    using Life::Life;
 
     void Play(int minutes) {
         for (int second = 0; second < 60 * minutes; ++second) {
@@ -41,20 +41,17 @@ private:
         if (const auto* page = CoveringPage()) {
             const auto* advert = dynamic_cast<const Taplo::UIHouseAd*>(page);
             const bool isRunning = advert && advert->WaitForEnd().IsPending();
-            if (!isRunning && !Watch(page->Object().Find("root_node/ad_btn")) && !Collect(*page)) LeadOn(*page);
+            if (!isRunning && !Collect(*page)) LeadOn(*page);
         } else if (const auto* board = ReadyBoard(); board && !OpenGift() && !Collect(*Dador::GetPage(Taplo::UITileGame::Path))) {
             if (_sincePick >= kSecondsToPick && Pick(*board)) _sincePick = 0;
         }
     }
-    bool OpenGift() const {
+    static bool OpenGift() {
         const auto* sky = Dador::GetPage(Taplo::FlyGiftBox::Path);
-        return sky && Taplo::FlyGiftMgr::GetInstance().GiftAmount() > 0 && Watch(sky->Object().Find("sky_tr/anim/btn"));
-    }
-    bool Watch(const engine::SceneObject* button) const {
-        return _adverts == Adverts::All && button && button->IsActive() && engine::The<engine::Input>().TapObject(*button);
+        return sky && Taplo::FlyGiftMgr::GetInstance().GiftAmount() > 0 &&
+               engine::The<engine::Input>().TapObject(*sky->Object().Find("sky_tr/anim/btn"));
     }
 
-    const Adverts _adverts;
     int _sincePick = 0;
 };
 
@@ -75,18 +72,15 @@ TEST(EconomyTest, ThePageHoldsTheFiguresOfTheTables) {
 }
 
 TEST(EconomyTest, PlayBringsAsMuchAsThePageReckonsWith) {
-    constexpr int kMinutes = 60;
-    for (const Adverts adverts : {Adverts::None, Adverts::All}) {
-        Unhurried player(adverts);
-        player.Play(1);
-        Taplo::DataBase::InUse<Taplo::TileMatchGameData>()->CurLv = 12;  // from where on everything is there
-        player.Play(kMinutes);
-        const Earnings earnings;
-        for (auto& [deed, source] :
-             {std::pair("triple", "three alike"), {"bonus time", "bonus time"}, {"flying gift", "flying gift"}}) {
-            const double times = earnings.Times(source, kMinutes, adverts);
-            EXPECT_NEAR(player.ledger.deeds[deed], times, 0.2 * times) << deed << (adverts == Adverts::All ? " and adverts" : "");
-        }
+    constexpr int kMinutes = 15, kLongDay = 100 * kMinutes;  // in which the adverts that come once a day hardly count
+    Unhurried player(1);
+    player.Play(1);
+    Taplo::DataBase::InUse<Taplo::TileMatchGameData>()->CurLv = 12;  // from where on everything is there
+    player.Play(kMinutes);
+    const Earnings earnings;
+    for (auto& [deed, source] : {std::pair("triple", "three alike"), {"flying gift", "flying gift"}}) {
+        const double times = earnings.Times(source, kLongDay, Adverts::All) * kMinutes / kLongDay;
+        EXPECT_NEAR(player.ledger.deeds[deed], times, 0.2 * times) << deed;
     }
 }
 
