@@ -76,6 +76,13 @@ TEST_F(TipTest, ATapSendsItAwaySooner) {
     EXPECT_EQ(Toast(), nullptr);
 }
 
+TEST_F(TipTest, ItDoesNotStayWithTheGamesTime) {
+    Tip("Please Wait!");
+    clock.timeScale = 0;
+    Steps(2.1f);
+    EXPECT_EQ(Toast(), nullptr);
+}
+
 TEST_F(TipTest, ANewToastTakesThePlaceOfTheOld) {
     Tip("first");
     Steps(0.5f);

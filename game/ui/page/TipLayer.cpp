@@ -33,7 +33,8 @@ void TipLayer::OnClosed() {
     _unfolding.Kill();
 }
 
-// It comes and goes in its place: nothing below it shines through its words.
+// It comes and goes in its place: nothing below it shines through its words. An advert that holds the game's time does not hold
+// it, or it would lie on that for good.
 void TipLayer::StartTip(std::string_view text) {
     constexpr float kUnfolds = 0.25f, kStays = 1.6f, kFolds = 0.15f;
     const engine::Vec3 folded{1, 0, 1}, whole{1, 1, 1};
@@ -51,12 +52,13 @@ void TipLayer::StartTip(std::string_view text) {
                      .Append(TweenScale(root, whole, kUnfolds).SetEase(Ease::OutBack))
                      .AppendInterval(kStays)
                      .Append(TweenScale(root, folded, kFolds).SetEase(Ease::InSine))
-                     .AppendCall([this] { Close(); });
+                     .AppendCall([this] { Close(); })
+                     .SetUnscaled();
 }
 
 void TipLayer::OnCloseClick() {
     _unfolding.Kill();
-    _fade = TweenAlpha(*canvasGroup, 0, 0.3f).SetEase(Ease::Linear).OnComplete([this] { Close(); });
+    _fade = TweenAlpha(*canvasGroup, 0, 0.3f).SetEase(Ease::Linear).SetUnscaled().OnComplete([this] { Close(); });
 }
 
 }  // namespace Taplo
