@@ -10,8 +10,8 @@ namespace engine {
 
 namespace {
 
-constexpr int kSide = 512;          // a new texture takes its time, and a large one all of a frame's
-constexpr std::size_t kPages = 16;  // more only when everything on them is in use
+constexpr int kSide = 512;         // a new texture takes its time, and a large one all of a frame's
+constexpr std::size_t kPages = 8;  // more only when everything on them is in use
 constexpr std::string_view kNumberSigns[]{"0", "1", "2", "3", "4", "5", "6", "7", "8", "9", ",", ".", "\u00a0"};
 
 std::uint64_t Packed(const WordLook& look) {

@@ -263,7 +263,7 @@ void PageManager::ReleaseTemplate(const std::string& pagePath) {
 
 // A page that has just closed often comes again, and then at once. The pictures of one that has not for long make room.
 void PageManager::ReleaseTemplateLater(const std::string& pagePath) {
-    constexpr std::size_t kKept = 6;
+    constexpr std::size_t kKept = 3;
     std::erase(_closedPaths, pagePath);
     _closedPaths.push_back(pagePath);
     if (_closedPaths.size() <= kKept) return;
