@@ -2,6 +2,7 @@
 //
 //     plumora-bench            what players feel: the start, memory, a board at rest, and the first opening of every page
 //     plumora-bench PAGE...    the first opening of these pages alone, such as Shop/UIShop
+//     plumora-bench start      the start and memory alone
 //     plumora-bench rest       a board at rest alone
 //     plumora-bench engine     drawing, events, tweens, and whether a steady frame allocates
 //
@@ -359,7 +360,9 @@ int main(int count, char** arguments) {
     setenv("SDL_AUDIODRIVER", "dummy", 0);  // many games play at once
     const std::vector<std::string> words(arguments + 1, arguments + count);
     try {
-        if (words == std::vector<std::string>{"rest"}) {
+        if (words == std::vector<std::string>{"start"}) {
+            MeasureStart();
+        } else if (words == std::vector<std::string>{"rest"}) {
             MeasureRest();
         } else if (words == std::vector<std::string>{"engine"}) {
             MeasureEngine();
