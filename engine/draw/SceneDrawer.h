@@ -22,6 +22,10 @@ class SceneDrawer : public Service<SceneDrawer> {
 public:
     void Draw(Painter& painter);
 
+    // Lets in what could not be seen in the last frame and has become whole since. The loop asks for it before the tweens go on,
+    // so that what comes moves already in the first frame that shows it: at their start most pages are still clear.
+    void LetCome();
+
     // Every touchable graphic under the world point, topmost first. Stops when the visitor says so (by returning true).
     void Hits(Vec2 world, const std::function<bool(Graphic&)>& visitor);
 

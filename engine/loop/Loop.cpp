@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/SceneDrawer.h"
 #include "engine/files/Store.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Task.h"
@@ -33,6 +34,7 @@ void Loop::Step(float seconds) {
         scene->Update();
     }
     run(Phase::Update);
+    if (auto* drawer = SceneDrawer::Find()) drawer->LetCome();
     if (auto* tweens = Tweens::Find()) tweens->Update(clock.Delta(), clock.UnscaledDelta());
 
     if (scene) scene->LateUpdate();

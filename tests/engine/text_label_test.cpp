@@ -155,6 +155,7 @@ protected:
         clock.Step(1.0f / 60);
         workers.Poll();
         scheduler.Run(Phase::PreUpdate);
+        drawer.LetCome();
         tweens.Update(clock.Delta(), clock.Delta());
         Draw();
     }
@@ -180,8 +181,7 @@ TEST_F(ComingTest, PagesComeAsAWholeAndTheirMovementsWaitForThem) {
     Frame();
     EXPECT_TRUE(IsSeen());
     EXPECT_GT(Painted().Height(), 60);  // with its words
-    Frame();
-    EXPECT_GT(tween.Elapsed(), elapsed);
+    EXPECT_GT(tween.Elapsed(), elapsed) << "a page that begins clear would show a frame later";
 
     label.SetText("Words that nobody has drawn");  // on a page that is there they come at once
     Frame();
