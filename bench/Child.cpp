@@ -1,5 +1,6 @@
 #include "bench/Child.h"
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -35,7 +36,9 @@ Child::Child(Child&& other) noexcept : _process(std::exchange(other._process, -1
 
 Child::~Child() {
     if (_answer >= 0) close(_answer);
-    if (_process > 0) waitpid(_process, nullptr, 0);
+    if (_process <= 0) return;
+    kill(_process, SIGKILL);  // nobody wants to know its answer
+    waitpid(_process, nullptr, 0);
 }
 
 std::string Child::Answer() {

@@ -19,8 +19,10 @@
 
 #include <SDL.h>
 #include <fmt/format.h>
+#include <unistd.h>
 
 #include "bench/AllocationCount.h"
+#include "bench/Child.h"
 #include "bench/Openings.h"
 #include "bench/Start.h"
 #include "engine/App.h"
@@ -360,6 +362,12 @@ int main(int count, char** arguments) {
     setenv("SDL_AUDIODRIVER", "dummy", 0);  // many games play at once
     const std::vector<std::string> words(arguments + 1, arguments + count);
     try {
+        // A virtual display starts anew when its last window closes, and meanwhile turns away whoever comes.
+        const Child keeper([] {
+            const engine::Window window({"Plumora", 1, 1});
+            pause();
+            return std::string();
+        });
         if (words == std::vector<std::string>{"start"}) {
             MeasureStart();
         } else if (words == std::vector<std::string>{"rest"}) {
