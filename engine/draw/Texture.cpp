@@ -38,7 +38,7 @@ static void FreeFrameBuffer(SDL_Renderer* renderer, SDL_Texture* texture) {
     const auto attach = reinterpret_cast<PFNGLFRAMEBUFFERTEXTURE2DPROC>(SDL_GL_GetProcAddress("glFramebufferTexture2D"));
     if (!attach) return;
     SDL_Texture* before = SDL_GetRenderTarget(renderer);
-    SDL_SetRenderTarget(renderer, texture);
+    if (SDL_SetRenderTarget(renderer, texture) != 0) return;  // nothing can have been drawn into it
     attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, 0, 0);
     SDL_SetRenderTarget(renderer, before);
 }
