@@ -47,7 +47,7 @@ Task<> LegalPage::Fill() {
     auto filled = FillLegalText(text.value_or(""), Facts(), _headingSize);
     filled.resize(_paragraphs.size());
     for (std::size_t i = 0; i < filled.size(); ++i) {
-        if (i > 0 && i % kInAFrame == 0) co_await engine::NextFrame();
+        if (i % kInAFrame == 0) co_await engine::NextFrame();
         _paragraphs[i]->SetText(filled[i]);
         _paragraphs[i]->Object().SetActive(!filled[i].empty());
     }
