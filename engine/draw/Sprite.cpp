@@ -8,6 +8,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Json.h"
+#include "engine/draw/Painter.h"
 #include "engine/loop/Worker.h"
 #include "engine/platform/Package.h"
 
@@ -133,16 +134,18 @@ std::shared_ptr<Asset> Finish(const std::string& key, const AtlasFiles& files) {
     return atlas;
 }
 
-// Workers decode the picture while its texture is being made.
+// Workers decode the picture while its texture is being made. Each frame first makes the textures that it has time for, and then
+// fills others in the time that is left: small pieces always fit.
 Task<std::shared_ptr<Texture>> Upload(std::string bytes, int width, int height) {
     constexpr int kPixelsAPiece = 1 << 17;
     const auto decoding = The<Workers>().Run([bytes = std::move(bytes)] { return Decode(bytes); });
-    while (!Texture::HasTimeFor(2 * width * height)) co_await NextFrame();
+    while (!Texture::HasTimeFor(2 * width * height)) co_await NextFrame(Phase::PreUpdate);
     auto texture = std::make_shared<Texture>(width, height);
     const Surface pixels = co_await decoding;
+    if (The<Painter>().IsWatched()) co_await NextFrame(Phase::Update);
     const int rows = std::max(1, kPixelsAPiece / width);
     for (int row = 0; row < height; row += rows) {
-        while (!Texture::HasTimeFor(width * rows)) co_await NextFrame();
+        while (!Texture::HasTimeFor(width * rows)) co_await NextFrame(Phase::Update);
         texture->Update(0, 0, *pixels, row, rows);
     }
     co_return texture;

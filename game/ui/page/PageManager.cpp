@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/draw/Texture.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -69,7 +70,9 @@ Task<Ref<PageBase>> PageManager::Open(std::string pagePath, Place place, PageArg
 
     PageTemplate pageTemplate;
     if (!FindCachedPage(pageName, isRight)) {
+        constexpr int kMaking = 1 << 19;  // a page takes as long as so many pixels
         pageTemplate = co_await LoadPageTemplateAsync(pagePath);
+        if (!engine::Texture::HasTimeFor(kMaking)) co_await engine::NextFrame(engine::Phase::PreUpdate);
         if (place.isGiven && !place.parent) throw engine::TaskCancelled();
     }
     if (number <= calls.answered) co_return calls.page;
