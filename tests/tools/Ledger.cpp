@@ -110,7 +110,7 @@ bool Ledger::IsPlausible(const Signs& now, const Sums& change) {
     const Sums rest = WithoutSets(now, WithoutGames(now, WithoutBooster(change)));
     if (now.days > _before.days && Book("check-in"))  // an advert makes ten times as much of it
         return IsEarned(now, WithoutCheckIn(now.days - 1, 1, rest)) || IsEarned(now, WithoutCheckIn(now.days - 1, 10, rest));
-    return IsEarned(now, rest) || IsMore(rest);
+    return IsEarned(now, rest) || IsMore(now, rest);
 }
 
 // What chance decides lies within its limits. Several things may come at once, such as the last triple and the level's prize.
@@ -146,11 +146,14 @@ bool Ledger::IsEarned(const Signs& now, const Sums& change) {
     return change == Only(RewardType::Diamond, std::clamp(change[0], least, most));
 }
 
-bool Ledger::IsMore(const Sums& change) {
-    for (auto& [name, prize] : _before.noted)
+bool Ledger::IsMore(const Signs& now, const Sums& change) {
+    for (auto& [name, prize] : _before.noted) {
+        const auto noted = now.noted.find(name);
+        if (noted != now.noted.end() && noted->second.amount == prize.amount) continue;  // it was another one
         for (int tenths = 11; tenths <= 100 && !_multiplied.contains(name); ++tenths)
             if (change == Only(prize.type, prize.amount * tenths / 10 - prize.amount))
                 return Book("multiplied prize") && _multiplied.insert(name).second;
+    }
     return false;
 }
 

@@ -51,7 +51,7 @@ private:
 
     bool IsPlausible(const Signs& now, const Sums& change);
     bool IsEarned(const Signs& now, const Sums& change);
-    bool IsMore(const Sums& change);
+    bool IsMore(const Signs& now, const Sums& change);
     bool IsBought(const Sums& change);
     bool IsPaidFor(const Sums& change);
     Sums WithoutBooster(Sums change);
