@@ -142,10 +142,10 @@ Task<std::shared_ptr<Texture>> Upload(std::string bytes, int width, int height) 
     while (!Texture::HasTimeFor(2 * width * height)) co_await NextFrame(Phase::PreUpdate);
     auto texture = std::make_shared<Texture>(width, height);
     const Surface pixels = co_await decoding;
-    if (The<Painter>().IsWatched()) co_await NextFrame(Phase::Update);
+    if (The<Painter>().IsWatched()) co_await NextFrame(Phase::PreUpdate);
     const int rows = std::max(1, kPixelsAPiece / width);
     for (int row = 0; row < height; row += rows) {
-        while (!Texture::HasTimeFor(width * rows)) co_await NextFrame(Phase::Update);
+        while (!Texture::HasTimeFor(width * rows)) co_await NextFrame(Phase::PreUpdate);
         texture->Update(0, 0, *pixels, row, rows);
     }
     co_return texture;

@@ -91,11 +91,6 @@ void WipeImage::WipeOff(Painter& painter, bool canWait) {
     WipeOff(painter, canWait, _paper, *paper, brushSize - 2 * edge);
 }
 
-// What waits for the textures is asked for before the late updates.
-void WipeImage::Update() {
-    if (!_picture.texture || !_paper.texture) LateUpdate();
-}
-
 void WipeImage::LateUpdate() {
     auto* painter = Painter::Find();
     if (painter && CanBePainted() && _isAwaited) WipeOff(*painter, true);

@@ -28,7 +28,6 @@ public:
 
     void Enabled() override;
     bool Prepare() override;
-    void Update() override;
     void LateUpdate() override;  // before the frame is drawn: to change the target in the middle of it costs phones much
     void Paint(Painter& painter, const Color& tint) override;
     Box WorldBounds() const override;
