@@ -42,7 +42,7 @@ void LegalPage::OnCreate() {
 
 // To measure so many words takes too long for one frame.
 Task<> LegalPage::Fill() {
-    constexpr std::size_t kInAFrame = 3;
+    constexpr std::size_t kInAFrame = 2;
     const auto text = engine::The<engine::Assets>().ReadText("UISettings/" + _name + ".txt");
     auto filled = FillLegalText(text.value_or(""), Facts(), _headingSize);
     filled.resize(_paragraphs.size());
