@@ -15,7 +15,7 @@
 #include "bench/Child.h"
 #include "engine/draw/Graphic.h"
 #include "engine/loop/Loop.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 #include "tools/workbench/FrameCost.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"

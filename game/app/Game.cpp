@@ -9,8 +9,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "game/framework/assets/GameContent.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

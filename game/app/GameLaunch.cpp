@@ -6,9 +6,9 @@
 #include "game/app/Backdrop.h"
 #include "game/data/TileMatchGameData.h"
 #include "game/framework/audio/SoundHelper.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/platform/UIConsent.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

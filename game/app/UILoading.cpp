@@ -6,9 +6,9 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/app/GameLaunch.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/platform/SdkManager.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Button.h"
 

@@ -9,8 +9,8 @@
 #include "game/app/UILoading.h"
 #include "game/data/LocalizationText.h"
 #include "game/framework/audio/SoundHelper.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Button.h"
 

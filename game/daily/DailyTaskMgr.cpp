@@ -1,9 +1,9 @@
 #include "game/daily/DailyTaskMgr.h"
 
 #include "game/daily/DailyTaskView.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/rewards/RewardPage.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/GameEntry.h"
 
 namespace Taplo {

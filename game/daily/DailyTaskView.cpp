@@ -15,8 +15,8 @@
 #include "game/data/TimeUtil.h"
 #include "game/effects/ExplandClass.h"
 #include "game/framework/audio/SoundHelper.h"
-#include "game/framework/core/Dador.h"
 #include "game/rewards/UICommonReward.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Entrance.h"
 

@@ -8,8 +8,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/TextStyles.h"
 #include "game/framework/core/AssetCheck.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

@@ -6,7 +6,7 @@
 #include "game/config/FragmentCfg.h"
 #include "game/config/I18NCfg.h"
 #include "game/data/LocalizationPlaces.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

@@ -1,7 +1,7 @@
 #include "game/data/NormalResAtlas.h"
 
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

@@ -6,11 +6,11 @@
 #include "engine/core/Number.h"
 #include "engine/net/Http.h"
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/util/JsonFields.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/framework/util/Trimmed.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

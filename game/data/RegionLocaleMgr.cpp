@@ -11,12 +11,12 @@
 #include "engine/ui/Label.h"
 #include "game/config/I18NCfg.h"
 #include "game/data/ILanguageListener.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/util/GameLog.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/framework/util/TextMap.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/TipMgr.h"
 
 namespace Taplo {

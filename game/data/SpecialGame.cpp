@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "game/data/TileMatchGameData.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

@@ -8,8 +8,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/data/LocalizationText.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/util/GameLog.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {

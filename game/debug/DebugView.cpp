@@ -11,7 +11,7 @@
 #include "game/debug/Fade.h"
 #include "game/debug/LogViewer.h"
 #include "game/debug/UIDebug.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 
 namespace DeBugUlm {
 

@@ -7,11 +7,11 @@
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/RegionLocaleMgr.h"
 #include "game/debug/DeBugUlm.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/minigames/capsules/CapsuleGachaManager.h"
 #include "game/minigames/slots/SlotsManager.h"
 #include "game/platform/SdkManager.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Switch.h"
 

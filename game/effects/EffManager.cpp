@@ -3,8 +3,8 @@
 #include "engine/scene/ComponentType.h"
 #include "game/effects/EffAddNum.h"
 #include "game/effects/EffFlyStarEntity.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
+#include "game/ui/Dador.h"
 #include "game/ui/node/Pool.h"
 
 namespace Taplo {

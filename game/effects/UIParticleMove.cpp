@@ -10,8 +10,8 @@
 #include "game/effects/CatmullRomUtil.h"
 #include "game/effects/FlyItem.h"
 #include "game/framework/audio/SoundHelper.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
+#include "game/ui/Dador.h"
 #include "game/ui/node/Pool.h"
 
 namespace Taplo {

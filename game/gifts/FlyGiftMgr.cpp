@@ -5,11 +5,11 @@
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/TileMatchGameData.h"
 #include "game/effects/UIParticleMove.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/util/MathUtil.h"
 #include "game/gifts/FlyGiftBox.h"
 #include "game/platform/SdkManager.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

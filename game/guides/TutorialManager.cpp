@@ -1,11 +1,11 @@
 #include "game/guides/TutorialManager.h"
 
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/guides/UITutorial.h"
 #include "game/guides/UITutorialFragmentEnter.h"
 #include "game/guides/UITutorialSuitcaseProgress.h"
 #include "game/platform/SdkManager.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

@@ -3,9 +3,9 @@
 #include "engine/core/Number.h"
 #include "engine/core/Random.h"
 #include "game/data/OnlineConfigManager.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/util/PrefsUtil.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

@@ -4,7 +4,6 @@
 #include "engine/scene/SceneObject.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/RegionLocaleMgr.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/platform/AbUserMgr.h"
 #include "game/platform/AnalyticsLog.h"
@@ -14,6 +13,7 @@
 #include "game/platform/ads/AdController.h"
 #include "game/platform/ads/HouseAds.h"
 #include "game/platform/review/ReviewService.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

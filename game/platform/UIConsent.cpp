@@ -1,8 +1,8 @@
 #include "game/platform/UIConsent.h"
 
 #include "engine/scene/ComponentType.h"
-#include "game/framework/core/Dador.h"
 #include "game/platform/SdkManager.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {

@@ -6,7 +6,7 @@
 #include "game/data/GameUtil.h"
 #include "game/data/LocalizationText.h"
 #include "game/framework/audio/SoundHelper.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {

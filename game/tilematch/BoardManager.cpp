@@ -13,7 +13,6 @@
 #include "game/data/SpecialGame.h"
 #include "game/effects/post/Grayscale.h"
 #include "game/framework/audio/SoundHelper.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/events/AnalyticsEvents.h"
 #include "game/guides/TutorialManager.h"
@@ -27,6 +26,7 @@
 #include "game/tilematch/UITileGame.h"
 #include "game/tilematch/rules/BoardNotes.h"
 #include "game/tilematch/rules/MapConfigLoader.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

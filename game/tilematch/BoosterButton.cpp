@@ -7,10 +7,10 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
 #include "game/data/RegionLocaleMgr.h"
-#include "game/framework/core/Dador.h"
 #include "game/platform/ads/WatchAdvert.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/TipMgr.h"
 #include "game/ui/widgets/ButtonUtil.h"
 

@@ -8,9 +8,9 @@
 #include "engine/scene/RectLayout.h"
 #include "engine/tween/Tween.h"
 #include "game/data/TileMatchGameData.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/time/DaySystem.h"
 #include "game/platform/ads/WatchAdvert.h"
+#include "game/ui/Dador.h"
 #include "game/ui/widgets/ButtonUtil.h"
 
 namespace Taplo {

@@ -13,10 +13,10 @@
 #include "game/effects/EffManager.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/framework/audio/SoundHelper.h"
-#include "game/framework/core/Dador.h"
 #include "game/guides/GuideController.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
+#include "game/ui/Dador.h"
 #include "game/ui/widgets/ButtonUtil.h"
 
 namespace Taplo {

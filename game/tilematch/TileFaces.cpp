@@ -4,7 +4,7 @@
 
 #include <fmt/format.h>
 
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

@@ -6,9 +6,9 @@
 #include "engine/loop/Clock.h"
 #include "game/config/FixedPrizes.h"
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/tilematch/UITileGame.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

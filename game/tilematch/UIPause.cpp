@@ -3,11 +3,11 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
 #include "game/data/LocalizationText.h"
-#include "game/framework/core/Dador.h"
 #include "game/platform/SdkManager.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/UIMapMenu.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Button.h"
 

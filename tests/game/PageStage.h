@@ -6,8 +6,8 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/scene/Template.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/Settings.h"
+#include "game/ui/Dador.h"
 #include "tests/engine/TempFolder.h"
 #include "tests/engine/UiStage.h"
 

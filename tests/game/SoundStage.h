@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/tween/Tween.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/Settings.h"
+#include "game/ui/Dador.h"
 #include "tests/game/FrameworkStage.h"
 #include "tests/game/HeardSounds.h"
 

@@ -5,9 +5,9 @@
 #include "engine/net/Http.h"
 #include "game/data/OnlineConfigManager.h"
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/util/PrefsUtil.h"
+#include "game/ui/Dador.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/game/FrameworkStage.h"
 

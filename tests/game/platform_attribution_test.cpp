@@ -4,11 +4,11 @@
 #include "engine/net/Http.h"
 #include "game/data/OnlineConfigManager.h"
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/platform/AbUserMgr.h"
 #include "game/platform/AttributionTracker.h"
 #include "game/platform/SdkManager.h"
+#include "game/ui/Dador.h"
 #include "tests/game/AnalyticsWatch.h"
 #include "tests/game/FrameworkStage.h"
 

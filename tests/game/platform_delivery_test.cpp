@@ -3,9 +3,9 @@
 
 #include "game/config/Tables.h"
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/platform/iap/PayOrderFlow.h"
 #include "game/platform/iap/PurchaseProductMgr.h"
+#include "game/ui/Dador.h"
 #include "tests/engine/FullDisk.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/game/AnalyticsWatch.h"

@@ -6,8 +6,8 @@
 
 #include "engine/core/Random.h"
 #include "game/data/TimeUtil.h"
-#include "game/framework/core/Dador.h"
 #include "game/platform/iap/AndroidObj.h"
+#include "game/ui/Dador.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/Soak.h"
 #include "tests/engine/WebServer.h"

@@ -7,7 +7,7 @@
 #include "engine/ui/Label.h"
 #include "game/app/UICurrency.h"
 #include "game/effects/UIParticleMove.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 #include "tools/workbench/Stage.h"
 
 namespace workbench {

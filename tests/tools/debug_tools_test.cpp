@@ -12,8 +12,8 @@
 #include "game/debug/Console.h"
 #include "game/debug/DebugView.h"
 #include "game/debug/UIDebug.h"
-#include "game/framework/core/Dador.h"
 #include "game/platform/ads/AdController.h"
+#include "game/ui/Dador.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"
 

@@ -3,12 +3,12 @@
 
 #include "engine/draw/Sprite.h"
 #include "game/data/TileMatchGameData.h"
-#include "game/framework/core/Dador.h"
 #include "game/guides/UITutorialFragmentEnter.h"
 #include "game/minigames/fragments/UIFragment.h"
 #include "game/minigames/fragments/UIFragmentAward.h"
 #include "game/minigames/fragments/UIFragmentDailyAward.h"
 #include "game/tilematch/BoardManager.h"
+#include "game/ui/Dador.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"
 

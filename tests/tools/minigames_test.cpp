@@ -10,8 +10,8 @@
 
 #include "engine/files/Store.h"
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/minigames/PrizeGame.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/PageManager.h"
 #include "tests/engine/Soak.h"
 #include "tests/engine/TempFolder.h"

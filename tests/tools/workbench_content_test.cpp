@@ -12,7 +12,7 @@
 #include "engine/platform/Variable.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Label.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 #include "game/ui/widgets/Button.h"
 #include "tests/engine/ContentServer.h"
 #include "tests/engine/LogWatch.h"

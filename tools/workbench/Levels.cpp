@@ -6,11 +6,11 @@
 
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sprite.h"
-#include "game/framework/core/Dador.h"
 #include "game/tilematch/rules/Deal.h"
 #include "game/tilematch/rules/LevelRules.h"
 #include "game/tilematch/rules/MapConfigLoader.h"
 #include "game/tilematch/rules/SimplePlayer.h"
+#include "game/ui/Dador.h"
 #include "tools/workbench/Commands.h"
 #include "tools/workbench/Sheet.h"
 #include "tools/workbench/Stage.h"

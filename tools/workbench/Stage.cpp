@@ -14,9 +14,9 @@
 #include "game/app/GameLaunch.h"
 #include "game/app/UILoading.h"
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/platform/SdkManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
+#include "game/ui/Dador.h"
 
 namespace workbench {
 

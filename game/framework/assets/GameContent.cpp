@@ -2,9 +2,9 @@
 
 #include "engine/files/Store.h"
 #include "engine/net/Http.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/util/JsonFields.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

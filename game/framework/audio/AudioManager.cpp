@@ -6,7 +6,7 @@
 
 #include "engine/loop/Clock.h"
 #include "engine/scene/SceneObject.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

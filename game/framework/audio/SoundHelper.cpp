@@ -10,8 +10,8 @@
 #include "game/framework/audio/AudioManager.h"
 #include "game/framework/audio/VibrationHelper.h"
 #include "game/framework/core/AssetCheck.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/util/PrefsUtil.h"
+#include "game/ui/Dador.h"
 #include "game/ui/widgets/ButtonUtil.h"
 
 namespace Taplo {

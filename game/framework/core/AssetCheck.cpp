@@ -6,7 +6,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Loop.h"
 #include "engine/scene/Template.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

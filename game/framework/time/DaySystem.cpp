@@ -6,12 +6,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/singletons/ManagerSingleton.h"
 #include "game/framework/time/TimeStampUtil.h"
 #include "game/framework/util/CollectionUtil.h"
 #include "game/framework/util/PrefsUtil.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

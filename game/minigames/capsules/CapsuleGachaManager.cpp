@@ -3,10 +3,10 @@
 #include "game/data/NormalResAtlas.h"
 #include "game/data/SpecialGame.h"
 #include "game/data/TileMatchGameData.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/minigames/capsules/NiuDanEnterButton.h"
 #include "game/minigames/capsules/NiuDanItem.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/GameEntry.h"
 
 namespace Taplo {

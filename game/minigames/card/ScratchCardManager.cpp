@@ -2,8 +2,8 @@
 
 #include "game/data/SpecialGame.h"
 #include "game/data/TileMatchGameData.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/GameEntry.h"
 
 namespace Taplo {

@@ -4,9 +4,9 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
-#include "game/framework/core/Dador.h"
 #include "game/minigames/card/ScratchCardManager.h"
 #include "game/platform/SdkManager.h"
+#include "game/ui/Dador.h"
 #include "game/ui/widgets/ButtonUtil.h"
 
 namespace Taplo {

@@ -3,8 +3,8 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/framework/core/Dador.h"
 #include "game/minigames/fragments/FragmentManager.h"
+#include "game/ui/Dador.h"
 #include "game/ui/widgets/ButtonUtil.h"
 
 namespace Taplo {

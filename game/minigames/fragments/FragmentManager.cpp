@@ -4,7 +4,6 @@
 
 #include "game/config/FixedPrizes.h"
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/minigames/fragments/UIFragment.h"
 #include "game/minigames/fragments/UIFragmentAward.h"
@@ -12,6 +11,7 @@
 #include "game/minigames/fragments/UIFragmentSpinAward.h"
 #include "game/platform/SdkManager.h"
 #include "game/rewards/UICommonReward.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/GameEntry.h"
 
 namespace Taplo {

@@ -10,12 +10,12 @@
 #include "game/data/Counter.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/audio/SoundHelper.h"
-#include "game/framework/core/Dador.h"
 #include "game/minigames/fragments/FragShowCell.h"
 #include "game/minigames/fragments/FragSpinCell.h"
 #include "game/minigames/fragments/FragmentManager.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/ads/WatchAdvert.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {

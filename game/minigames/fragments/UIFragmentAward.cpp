@@ -4,9 +4,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/data/LocalizationText.h"
-#include "game/framework/core/Dador.h"
 #include "game/minigames/fragments/FragmentManager.h"
 #include "game/minigames/fragments/UIFragment.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {

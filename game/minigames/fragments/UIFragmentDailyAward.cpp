@@ -5,8 +5,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/data/LocalizationText.h"
-#include "game/framework/core/Dador.h"
 #include "game/minigames/fragments/FragmentManager.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Entrance.h"
 

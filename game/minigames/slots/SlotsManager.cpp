@@ -5,11 +5,11 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/util/MathUtil.h"
 #include "game/rewards/UICommonReward.h"
 #include "game/rewards/UIGetAwardMulti.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/GameEntry.h"
 
 namespace Taplo {

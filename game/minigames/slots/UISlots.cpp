@@ -9,12 +9,12 @@
 #include "game/data/PlayerPrefsData.h"
 #include "game/effects/CameraHandler.h"
 #include "game/framework/audio/SoundHelper.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/util/MathUtil.h"
 #include "game/guides/TutorialManager.h"
 #include "game/minigames/slots/SlotsItem.h"
 #include "game/minigames/slots/SlotsLightAnim.h"
 #include "game/platform/SdkManager.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {

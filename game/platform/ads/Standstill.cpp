@@ -1,7 +1,7 @@
 #include "game/platform/ads/Standstill.h"
 
 #include "engine/loop/Clock.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

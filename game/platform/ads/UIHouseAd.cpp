@@ -11,7 +11,7 @@
 #include "game/data/LocalizationText.h"
 #include "game/data/RewardIconAtlas.h"
 #include "game/framework/audio/SoundHelper.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Button.h"
 

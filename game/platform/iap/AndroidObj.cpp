@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

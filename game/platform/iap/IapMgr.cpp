@@ -4,7 +4,6 @@
 #include "engine/net/Http.h"
 #include "engine/platform/Device.h"
 #include "game/data/RegionLocaleMgr.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/util/CryptoUtil.h"
@@ -13,6 +12,7 @@
 #include "game/platform/SdkManager.h"
 #include "game/platform/iap/IapSettings.h"
 #include "game/platform/iap/PayOrderFlow.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

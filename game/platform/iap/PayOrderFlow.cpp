@@ -1,7 +1,6 @@
 #include "game/platform/iap/PayOrderFlow.h"
 
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/platform/Attribution.h"
 #include "game/platform/SdkManager.h"
@@ -9,6 +8,7 @@
 #include "game/platform/iap/AndroidObj.h"
 #include "game/platform/iap/IapMgr.h"
 #include "game/platform/iap/PurchaseProductMgr.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/TipMgr.h"
 
 namespace Taplo {

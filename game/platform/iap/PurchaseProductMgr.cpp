@@ -4,10 +4,10 @@
 #include <array>
 
 #include "engine/core/Log.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/platform/iap/PayOrderFlow.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

@@ -2,9 +2,9 @@
 
 #include "engine/scene/ComponentType.h"
 #include "engine/tween/Tween.h"
-#include "game/framework/core/Dador.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/iap/IapMgr.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/page/TipMgr.h"
 #include "game/ui/widgets/Button.h"

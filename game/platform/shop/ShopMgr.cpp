@@ -2,9 +2,9 @@
 
 #include "game/config/Economy.h"
 #include "game/data/PlayerPrefsData.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/StartUp.h"
 #include "game/platform/shop/UIShop.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

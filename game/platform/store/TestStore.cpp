@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/framework/core/Dador.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/platform/store/UITestStore.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

@@ -6,9 +6,9 @@
 #include "engine/core/Number.h"
 #include "engine/platform/Package.h"
 #include "game/framework/core/AssetCheck.h"
-#include "game/framework/core/Dador.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/tilematch/rules/LevelRules.h"
+#include "game/ui/Dador.h"
 
 namespace Taplo {
 

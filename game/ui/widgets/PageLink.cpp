@@ -1,7 +1,7 @@
 #include "game/ui/widgets/PageLink.h"
 
 #include "engine/scene/ComponentType.h"
-#include "game/framework/core/Dador.h"
+#include "game/ui/Dador.h"
 #include "game/ui/widgets/ButtonUtil.h"
 
 namespace Taplo {

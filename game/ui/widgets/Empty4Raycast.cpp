@@ -1,9 +1,0 @@
-#include "game/ui/widgets/Empty4Raycast.h"
-
-#include "engine/scene/ComponentType.h"
-
-namespace Taplo {
-
-static const auto type = engine::Describe<Empty4Raycast>("Empty4Raycast").Is<engine::Graphic>();
-
-}  // namespace Taplo
