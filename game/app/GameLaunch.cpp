@@ -5,10 +5,12 @@
 #include "engine/ui/Canvas.h"
 #include "game/app/Backdrop.h"
 #include "game/data/TileMatchGameData.h"
+#include "game/framework/audio/AudioManager.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/StartUp.h"
 #include "game/platform/UIConsent.h"
 #include "game/ui/Dador.h"
+#include "game/ui/widgets/ButtonUtil.h"
 
 namespace Taplo {
 
@@ -21,6 +23,9 @@ void GameLaunch::Created() {
     MonoSingleton::Created();
     The<PageManager>().SetPageRoot(&Object());
     SoundHelper::Instance.Init();
+    ButtonUtil::playClick = [] {
+        if (AudioManager::Instance()) SoundHelper::Instance.PlayClick();
+    };
     SoundHelper::Instance.PlayBackgroundMusic(std::string(SoundHelper::BackgroundMusic));
 }
 

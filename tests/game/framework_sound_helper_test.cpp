@@ -6,7 +6,6 @@
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/audio/VibrationHelper.h"
 #include "game/framework/util/PrefsUtil.h"
-#include "game/ui/widgets/ButtonUtil.h"
 #include "tests/game/SoundStage.h"
 
 using namespace Taplo;
@@ -28,7 +27,6 @@ struct SoundHelperTest : testing::Test {
     ~SoundHelperTest() override {
         SoundHelper::Instance = {};
         VibrationHelper::Enabled = true;
-        ButtonUtil::playClick = nullptr;
     }
 
     SoundStage stage;
@@ -39,7 +37,7 @@ struct SoundHelperTest : testing::Test {
 TEST_F(SoundHelperTest, SwitchesActAtOnceAndSurviveARestart) {
     sounds.PlayBackgroundMusic(SoundHelper::BackgroundMusic);
     sounds.PlayWheelSound();
-    ButtonUtil::playClick();
+    sounds.PlayClick();
     EXPECT_EQ(stage.Heard(), "BGM TurnWheel button");
 
     sounds.ToggleSound();

@@ -10,9 +10,8 @@
 #include "game/framework/audio/AudioManager.h"
 #include "game/framework/audio/VibrationHelper.h"
 #include "game/framework/core/AssetCheck.h"
+#include "game/framework/timers/TimerService.h"
 #include "game/framework/util/PrefsUtil.h"
-#include "game/ui/Dador.h"
-#include "game/ui/widgets/ButtonUtil.h"
 
 namespace Taplo {
 
@@ -85,9 +84,6 @@ void SoundHelper::Init() {
     MusicOn = PrefsUtil::GetBool(kMusicKey, true);
     VibrationOn = VibrationHelper::Enabled = PrefsUtil::GetBool(kVibrationKey, true);
     lastPulseTimes = {};
-    ButtonUtil::playClick = [] {
-        if (AudioManager::Instance()) Instance.PlayClick();
-    };
 }
 
 void SoundHelper::ToggleSound() {
@@ -98,7 +94,8 @@ void SoundHelper::ToggleSound() {
         return PlayClick();  // the tap itself was still silent
     }
     StopWheelSound();
-    Dador::DelayCall(kOwnClick, [this] { The<AudioManager>().SetMute(!SoundOn); });  // cuts off what is still to be heard
+    // Cuts off what is still to be heard.
+    The<TimerService>().DelayCall(kOwnClick, [this] { The<AudioManager>().SetMute(!SoundOn); });
 }
 
 void SoundHelper::ToggleMusic() {
