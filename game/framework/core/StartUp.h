@@ -1,7 +1,7 @@
 // What the launcher brings up, in which order. Each part of the game enters its own step beside its code:
 //
 //     static const StartUp step(StartStep::Region, [] { return RegionLocaleMgr::Instance().DetectCountryAsync(); });
-//     static const StartUp step(StartStep::Slots, [] { SlotsManager::GetInstance().Init(); });
+//     static const StartUp step(StartStep::Features, [] { SlotsManager::GetInstance().Init(); });
 #pragma once
 
 #include <array>
@@ -25,16 +25,8 @@ enum class StartStep {
     RewardIcons,
     CurrencyBar,
     FlyingLayer,
-    FlyGift,
-    Turnplate,
-    CapsuleGacha,
-    ScratchCard,
-    BoxAward,
-    Slots,
-    Fragments,
-    CheckIn,
+    Features,  // what players find around the board, in any order
     Shop,
-    DailyTasks,
     TileModel,
     Board,
     Effects,
