@@ -27,12 +27,14 @@ TripleReward TripleReward::Pay(TileCategory tiles, float delay) {
 }
 
 void TripleReward::Fly(engine::Vec2 from, engine::Vec2 amount) const {
-    constexpr ItemType kIcons[] = {ItemType::Diamond, ItemType::Diamond, ItemType::Wheel, ItemType::NiuDan, ItemType::ScCard};
-    const ItemType icon = kIcons[std::size_t(_tiles)];
-    const bool isGame = _diamonds == 0;
-    UIParticleMove::FlySingleCoin(3, from, kFlight, icon, [isGame] {
-        if (isGame) SpecialGame::PlayDue().Forget();
-    });
+    constexpr int kIcons = 3;
+    if (_diamonds > 0) {
+        UIParticleMove::FlySingleCoin(kIcons, from, kFlight, ItemType::Diamond);
+    } else {
+        const auto [item, picture] = SpecialGame::FlightOf(_tiles);
+        const auto open = [] { SpecialGame::PlayDue().Forget(); };
+        UIParticleMove::FlySingleCoin(kIcons, from, kFlight, item, open, picture.empty() ? nullptr : engine::FindSprite(picture));
+    }
     if (!EffManager::Ins) return;
     const bool fillsBar = _tiles == TileCategory::Power && !TileMatchGameModel::GetInstance().data->InBonusStatus();
     if (fillsBar) EffManager::Ins->ShowStar(from, UIParticleMove::GetFlyEndPos(ItemType::Power));

@@ -259,6 +259,22 @@ TEST_F(AssetBuilderTest, StylesColorDrawings) {
     EXPECT_FALSE(fs::exists(target.path / "Kit.atlas")) << "drawings for others make no atlas";
 }
 
+TEST_F(AssetBuilderTest, AGameBringsPicturesIntoAnAtlasOfOthers) {
+    source.Write("art/Tiles/pictures.list", "first svg=Shells/_shell size=4\ninclude tile.list\n");
+    source.Write("art/Shells/_shell.svg", Svg(8, 8, "<rect width='8' height='8' fill='#f00'/>"));
+    source.Write("art/Shells/tile.list", "shell svg=_shell size=6\n");
+    ASSERT_TRUE(Build()) << said;
+    EXPECT_EQ(Atlas(target.path, "Tiles").sprites.at("shell").at("size"), Json({6, 6}));
+    EXPECT_FALSE(fs::exists(target.path / "Shells.atlas"));
+
+    source.Write("art/Shells/tile.list", "shell svg=_shell size=7\n");
+    ASSERT_TRUE(Build()) << said;
+    EXPECT_EQ(Atlas(target.path, "Tiles").sprites.at("shell").at("size"), Json({7, 7})) << "a change there is seen";
+    source.Write("art/Wheel/tile.list", "shell svg=Shells/_shell\n");
+    EXPECT_FALSE(Build());
+    EXPECT_NE(said.find("Wheel/tile.list:1: shell has a line already: "), said.npos) << said;
+}
+
 TEST_F(AssetBuilderTest, MapsBecomeNumbers) {
     source.Write("levels/Maps/1.map", "# Two layers\n[]..[]\n..[]..\n\n[][]\n\n.[].\n");
     ASSERT_TRUE(Build()) << said;
@@ -334,7 +350,7 @@ TEST(BrokenFilesTest, WhatDesignersDrawAndList) {
     });
     BrokenFiles::Try("pictures", BrokenFiles::ReadSource("art/Kit/pictures.list"), [&](const std::string& text) {
         folder.Write("pictures.list", text);
-        builder::ReadPictureList(folder.path / "pictures.list");
+        builder::ReadPictureList(folder.path / "pictures.list", folder.path);
     });
 }
 

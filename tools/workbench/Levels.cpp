@@ -6,6 +6,7 @@
 
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sprite.h"
+#include "game/data/SpecialGame.h"
 #include "game/tilematch/rules/Deal.h"
 #include "game/tilematch/rules/LevelRules.h"
 #include "game/tilematch/rules/MapConfigLoader.h"
@@ -79,7 +80,8 @@ std::vector<Wins> Play(const Level& level, int deals) {
     constexpr int kGames = 400;
     engine::Dice dice{std::uint64_t(level.number)};
     const auto stack = std::make_shared<const Taplo::TileStack>(level.map->tiles);
-    const auto deck = Taplo::Deck::OfLevel(level.number, [](Taplo::TileCategory) { return true; });
+    const auto deck = Taplo::Deck::OfLevel(
+        level.number, [](Taplo::TileCategory) { return true; }, Taplo::SpecialGame::All());
     using Style = Taplo::SimplePlayer::Style;
     const auto play = [&](const Taplo::TileBoard& board, Style style) {
         Taplo::SimplePlayer player(style, dice);

@@ -14,7 +14,7 @@ static const TableEntry<ScrapingCardCfg> table([](TableReport& report, const Scr
     report.ExpectPictures(cards);
 });
 static const StartUp step(StartStep::Features, [] { ScratchCardManager::GetInstance().Init(); });
-static const SpecialGame game(TileCategory::ScrapingCard, &ScratchCardManager::GetInstance);
+static const SpecialGame game(TileCategory::ScrapingCard, &ScratchCardManager::GetInstance, {.item = ItemType::ScCard});
 static const GameEntry entry("scCard_btn", {.isThere =
                                                 [] {
                                                     const auto* board = DataBase::InUse<TileMatchGameData>();
