@@ -13,7 +13,9 @@ namespace Taplo {
 
 class EntryRow : public engine::Component {
 public:
-    float gap = 24;  // given by the template
+    // Given by the template.
+    float gap = 24;
+    float room = 0;  // where there is some, entries that features bring along stand here too; if they are many, the gaps shrink
 
     void Created() override;
     void Update() override;
@@ -24,6 +26,7 @@ private:
         bool isNew;
     };
 
+    void TakeIn();
     void OnNewGame();  // what is new there comes with the new board
     void Show(engine::SceneObject& entry, const GameEntry::Feature& feature);
     void CloseUp();

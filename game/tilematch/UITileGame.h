@@ -5,7 +5,6 @@
 #include "game/ui/page/PageBase.h"
 
 namespace engine {
-class Image;
 class SkeletonView;
 }  // namespace engine
 
@@ -19,7 +18,7 @@ public:
 
     void PlayComobo(int combo);
     void PreparePraise();  // its large letters, so that no frame waits for them later
-    void Update() override;
+    void Update() override { FitScreen(); }
 
 protected:
     void OnCreate() override;
@@ -28,15 +27,11 @@ protected:
 private:
     void BindCom();
     void FitScreen();
-    void ShowCards();
-    void RegisterFlyTargets();
     void OnTileMatch();
     void HideWords();
     void TellHardLevel();
 
     Ref<engine::RectLayout> _topTr, _buttomTr;
-    Ref<engine::SceneObject> _gachaBtn, _scCardBtn;
-    Ref<engine::Image> _progressScCardImg;
     Ref<engine::SkeletonView> _ziSpine;
     Ref<Node> _hardTr;
 };
