@@ -3,6 +3,8 @@
 //
 //     TweenScale(panel, {1, 1, 1}, 0.3f).SetEase(Ease::OutBack);
 //     Sequence().Append(TweenAlpha(*group, 1, 0.6f)).AppendInterval(1.2f).AppendCall([this] { Close(); });
+//
+// This is how new code moves things.
 #pragma once
 
 #include <cstdint>

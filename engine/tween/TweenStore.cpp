@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/core/CatmullRom.h"
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 
@@ -14,7 +15,7 @@ namespace {
 // Frame times add up with rounding errors; a step that is this close to its end has reached it.
 constexpr double kSlack = 1e-5;
 
-// A curve through all points (Catmull-Rom), as short straight pieces.
+// A curve through all points, as short straight pieces.
 void Smooth(std::vector<Vec4>& line) {
     constexpr int kPieces = 10;
     const std::vector<Vec4> points = line;
@@ -24,11 +25,7 @@ void Smooth(std::vector<Vec4>& line) {
         const Vec4 b = points[std::size_t(i)], c = points[std::size_t(i) + 1];
         const Vec4 a = i > 0 ? points[std::size_t(i) - 1] : b * 2 - c;
         const Vec4 d = i + 1 < last ? points[std::size_t(i) + 2] : c * 2 - b;
-        for (int piece = 1; piece <= kPieces; ++piece) {
-            const float t = float(piece) / kPieces;
-            line.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
-                           0.5f);
-        }
+        for (int piece = 1; piece <= kPieces; ++piece) line.push_back(CatmullRom(a, b, c, d, float(piece) / kPieces));
     }
 }
 

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/core/CatmullRom.h"
+
 namespace Taplo {
 
 using engine::Vec3;
@@ -36,11 +38,8 @@ Vec3 CatmullRomUtil::Interpolate(std::span<const Vec3> controls, float part) {
     const int segments = int(controls.size()) - 3;
     const float way = part * float(segments);
     const int segment = std::min(int(std::floor(way)), segments - 1);
-    const float u = way - float(segment);
     const Vec3* p = &controls[std::size_t(segment)];
-    return (p[1] * 2 + (p[2] - p[0]) * u + (p[0] * 2 - p[1] * 5 + p[2] * 4 - p[3]) * (u * u) +
-            (p[1] * 3 - p[0] - p[2] * 3 + p[3]) * (u * u * u)) *
-           0.5f;
+    return engine::CatmullRom(p[0], p[1], p[2], p[3], way - float(segment));
 }
 
 }  // namespace Taplo

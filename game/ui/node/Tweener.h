@@ -9,6 +9,9 @@
 //     node.Sequence();
 //
 // Everything but the press animation of buttons stops when the element is hidden.
+//
+// For effects that are nodes themselves and move on their own, such as FlyItem. Everything else takes the tweens of
+// engine/tween/Tween.h, which move any object and need no node.
 #pragma once
 
 #include <functional>
