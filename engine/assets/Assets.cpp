@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/core/Log.h"
+#include "engine/core/TypeName.h"
 #include "engine/platform/Package.h"
 
 namespace engine {
@@ -93,7 +94,9 @@ void Assets::Complain(std::string_view key, Entry& entry, const std::exception& 
 
 const AssetKind& Assets::KindOf(std::type_index type) const {
     const auto found = _kinds.find(type);
-    if (found == _kinds.end()) throw std::logic_error(std::string("no such kind of asset: ") + type.name());
+    if (found == _kinds.end())
+        throw std::logic_error(
+            fmt::format("nobody has said how a {0} is read: Assets::Register<{0}> has to come first", ShortTypeName(type)));
     return found->second;
 }
 

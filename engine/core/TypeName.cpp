@@ -6,7 +6,7 @@
 
 namespace engine {
 
-std::string ShortTypeName(const std::type_info& type) {
+std::string ShortTypeName(std::type_index type) {
     char* full = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
     const std::string name = full ? full : type.name();
     std::free(full);

@@ -3,6 +3,7 @@
 
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <typeinfo>
 
 namespace engine {
@@ -24,6 +25,6 @@ constexpr std::string_view ShortTypeName() {
 }
 
 // The same for a type that is known only when the game runs: ShortTypeName(typeid(*this)).
-std::string ShortTypeName(const std::type_info& type);
+std::string ShortTypeName(std::type_index type);
 
 }  // namespace engine

@@ -7,8 +7,8 @@
 //     };
 //     struct ShopCfg : Cfg<ShopCfgEntry> {};
 //
-// It lies in "Dador/Cfgs/ShopCfg.table" (see TableText.h), and Dador::GetCfg<ShopCfg>() hands it out once RegisterTable has
-// made it known. Rows are read only.
+// It lies in "Dador/Cfgs/ShopCfg.table" (see TableText.h), and Dador::GetCfg<ShopCfg>() hands it out once a TableEntry
+// (see Tables.h) has made it known. Rows are read only.
 //
 // Values that depend on the language come from a second table. It lies beside the first one, with the language's name:
 // "ShopCfg_Russian.table"; its rows stand in the same order.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include <fmt/format.h>
+
 #include "engine/scene/TemplateText.h"
 #include "game/framework/util/Trimmed.h"
 

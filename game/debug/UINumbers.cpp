@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <fmt/format.h>
+
 #include "engine/loop/Clock.h"
 #include "engine/ui/Label.h"
 #include "game/data/RewardIconAtlas.h"
