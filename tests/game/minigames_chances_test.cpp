@@ -13,6 +13,7 @@ class FairManager : public PrizeGame<FairManager, NiudanCfg, GachaData> {
 public:
     FairManager() : PrizeGame("fair", "Fair/UIFair") {}
     PrizeRecord& Draw() override { return *data; }
+    Rounds DailyRounds() const override { return {}; }
 };
 
 class ChancesTest : public PageStage {

@@ -46,6 +46,7 @@ private:
     static double Levels(const Day& day);
     static double BonusTimes(const Day& day);
 
+    void AddGame(const Taplo::GameOfChance& game);
     const Source& Find(std::string_view source) const;
     Day DayOf(double minutes, Adverts adverts) const;
     double Watched(const Day& day) const;  // adverts
