@@ -90,8 +90,8 @@ void PlayLong(workbench::Stage& stage) {
         look();
     }
     for (int level = 1; level <= kLevels; ++level) {
-        Taplo::TileMatchGameModel::GetInstance().data->CurLv = level;
-        Taplo::BoardManager::instance->StartNewGame();
+        The<Taplo::TileMatchGameModel>().data->CurLv = level;
+        The<Taplo::BoardManager>().StartNewGame();
         The<engine::Loop>().StepUntil(workbench::ReadyBoard);
         look();
     }

@@ -1,6 +1,6 @@
 // The games that three alike special tiles open. Each enters itself beside its own code, and from then on levels deal its tiles:
 //
-//     static const SpecialGame game(TileCategory::Wheel, &TurnplateManager::GetInstance, {.item = ItemType::Wheel});
+//     static const SpecialGame game(TileCategory::Wheel, &The<TurnplateManager>, {.item = ItemType::Wheel});
 //
 // A new game takes the next number, TileCategory(5), and keeps it for good, since it is saved. The face of its tiles is then
 // "zhuye_tb_25", which a tile.list in the game's folder of assets/art brings into every set of faces.

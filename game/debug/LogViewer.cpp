@@ -21,6 +21,7 @@ using Taplo::Button;
 using Taplo::Console;
 using Taplo::ConsoleLine;
 using Taplo::Element;
+using Taplo::The;
 
 static const auto type = engine::Describe<LogViewer>("LogViewer");
 
@@ -69,7 +70,7 @@ void LogViewer::Filter() {
     const bool follows = _list->Position().y > 0.999f || _rows->Size().y <= _list->Rect()->Size().y;
     std::array<int, Count> counts{};
     _shown.clear();
-    for (const auto& line : Console::Instance().Last()) {
+    for (const auto& line : The<Console>().Last()) {
         const Kind kind = KindOf(*line);
         ++counts[kind];
         if (!_isHidden[kind] && Contains(line->text, _searchInput->Text())) _shown.push_back(line);
@@ -92,7 +93,7 @@ void LogViewer::OnKindBtn(int kind) {
 // --- The list ---
 
 void LogViewer::LateUpdate() {
-    if (const int heard = Console::Instance().Heard(); std::exchange(_heard, heard) != heard) Filter();
+    if (const int heard = The<Console>().Heard(); std::exchange(_heard, heard) != heard) Filter();
     PlaceRows();
 }
 

@@ -107,7 +107,7 @@ protected:
     engine::Store store{(folder.path / "save").string()};
     engine::Preferences preferences;
     std::unique_ptr<engine::Haptics> haptics = engine::MakeHaptics();
-    TileMatchGameModel& model = TileMatchGameModel::GetInstance();
+    TileMatchGameModel& model = The<TileMatchGameModel>();
     BoardManager* board = nullptr;
 
 private:

@@ -21,7 +21,7 @@ protected:
         Dador::Initialize();
         engine::SceneObject& root = engine::SceneObject::Create("PageRoot");
         root.Add<engine::RootCanvas>();
-        PageManager::Instance()->SetPageRoot(&root);
+        The<PageManager>().SetPageRoot(&root);
     }
     ~PageStage() override { Dador::Shutdown(); }
 

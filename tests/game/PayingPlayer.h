@@ -38,10 +38,10 @@ public:
             return true;
         };
         PayOrderFlow::storePurchase = [this](const PurchaseCfgEntry& row) { atStore.push_back(row.mPurchaseId); };
-        PurchaseProductMgr::Instance().Init();
-        IapMgr::Instance().Init();
-        PayOrderFlow::Instance().Init();
-        IapMgr::Instance().LoginOfBuyer();
+        The<PurchaseProductMgr>().Init();
+        The<IapMgr>().Init();
+        The<PayOrderFlow>().Init();
+        The<IapMgr>().LoginOfBuyer();
     }
     ~PayingPlayer() override {
         PayOrderFlow::openPaymentPage = &engine::device::OpenAddress;
@@ -56,15 +56,15 @@ public:
     }
     bool Await(const Task<bool>& deed) { return loop.Await(deed); }
     static const PurchaseCfgEntry& Row(const std::string& storeId) {
-        return *std::ranges::find(PurchaseProductMgr::Instance().CfgList(), storeId, &PurchaseCfgEntry::mPurchaseId);
+        return *std::ranges::find(The<PurchaseProductMgr>().CfgList(), storeId, &PurchaseCfgEntry::mPurchaseId);
     }
-    void Buy(const std::string& storeId) { PayOrderFlow::Instance().BuyProduct(Row(storeId)); }
+    void Buy(const std::string& storeId) { The<PayOrderFlow>().BuyProduct(Row(storeId)); }
     void Tap(const PageBase& page, const std::string& element) { input.TapObject(*page.Object().Find("root_node/" + element)); }
     void Login() {
         Await(Client().Login());
         Wait(3);
     }
-    IapMgr& Client() const { return IapMgr::Instance(); }
+    IapMgr& Client() const { return The<IapMgr>(); }
 
     std::atomic<int> room = FullDisk::kRoom;  // 0: the disk refuses, or the battery is empty
     engine::Store store;

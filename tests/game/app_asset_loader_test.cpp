@@ -86,7 +86,7 @@ TEST_F(AssetLoader, TellsAfterCompletionAlsoOfFailures) {
 
 TEST_F(AssetLoader, GivesResourcesAtOnceWithoutKeepingThem) {
     LogWatch log;
-    EXPECT_EQ(AssetLoaderBase::Instance(), &loader);
+    EXPECT_EQ(AssetLoaderBase::Find(), &loader);
     EXPECT_EQ(loader.LoadResource<Thing>("A/B")->key, "A/B");
     EXPECT_EQ(Thing::alive, 0);
     EXPECT_EQ(loader.LoadResource<Thing>("A/X"), nullptr);

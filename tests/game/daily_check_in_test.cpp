@@ -31,7 +31,7 @@ protected:
         folder.Write("CheckIn/AtlasTexture.atlas", "");
         folder.Write("Dador/Cfgs/CheckInCfg.table", ReadAsset("tables/Dador/Cfgs/CheckInCfg.table"));
         RegisterTable<CheckInCfg>(assets);
-        AdController::Instance().Init();
+        The<AdController>().Init();
         days.Init();
     }
     ~CheckInTest() override { store.Commit(); }
@@ -70,7 +70,7 @@ protected:
     engine::Preferences preferences;
     engine::TextPainter texts{TextFontFolder()};
     ScriptedAds ads;
-    CheckInMgr& days = CheckInMgr::GetInstance();
+    CheckInMgr& days = The<CheckInMgr>();
 };
 
 }  // namespace

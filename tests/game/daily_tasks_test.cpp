@@ -74,7 +74,7 @@ protected:
     engine::Random random{1};
     engine::Store store{(folder.path / "save").string()};
     engine::Preferences preferences;
-    DailyTaskMgr& tasks = DailyTaskMgr::GetInstance();
+    DailyTaskMgr& tasks = The<DailyTaskMgr>();
     std::vector<int> gained;
 };
 

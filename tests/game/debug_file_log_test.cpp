@@ -33,7 +33,7 @@ TEST_F(FileLogTest, EachMessageIsWrittenOnceInItsForm) {
     EXPECT_TRUE(std::regex_match(start, std::regex("TLog：logger Start, time: T, version: [0-9.]+\\.\n\n.+ \\d+ memorySize:\\d+ "
                                                    "Graphics: .* vendor: .* memorySize: \\d+ .*\n\n")))
         << start;
-    FileLogger::Instance()->StartLogging("log");  // a second start subscribes nobody twice
+    The<FileLogger>().StartLogging("log");  // a second start subscribes nobody twice
     New();
     engine::LogInfo("two\nlines");
     EXPECT_EQ(New(), "TLog：two\nlines\n\n");

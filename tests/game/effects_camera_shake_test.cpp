@@ -52,7 +52,7 @@ TEST_F(CameraShakeTest, ShowsWhatLiesBesideTheScreenMeanwhile) {
 TEST_F(CameraShakeTest, AKnockDiesAwayWhereverTheCameraStands) {
     camera.Object().SetLocalPosition({300, 70});
     auto& handler = camera.Object().Add<CameraHandler>();
-    EXPECT_EQ(&CameraHandler::Instance(), &handler);
+    EXPECT_EQ(&The<CameraHandler>(), &handler);
     handler.shakeValue = 8;
     const auto away = [&] { return (camera.Object().WorldPosition() - engine::Vec3(300, 70)).Length(); };
     Step(1);

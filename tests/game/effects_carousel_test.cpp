@@ -44,7 +44,7 @@ protected:
 TEST_F(CarouselTest, OnePlaysAfterTheOther) {
     auto &a = Add("a"), &b = Add("b"), &c = Add("c");
     Watch(1);  // each has shown itself once
-    AnimatorCarouselCtrl::Instance().delayTime = 3;
+    The<AnimatorCarouselCtrl>().delayTime = 3;
     EXPECT_EQ(Watch(13), "a2 b5.875 c9.75 ") << "3 s after the last one, and another one in which it has rested";
     EXPECT_EQ(Watch(4), "a0.625 ");
 

@@ -176,8 +176,8 @@ TEST_F(FlyTest, ABonusRisesAndItsTextIsUsedAgain) {
     Steps(0.01f);
     std::size_t made = 0;
     for (int round = 0; round < 2; ++round) {
-        EffManager::Ins->ShowBonusAwardDiamond(1500, {100, -200});
-        EffManager::Ins->ShowBonusAwardCoin(20, {0, 0});
+        The<EffManager>().ShowBonusAwardDiamond(1500, {100, -200});
+        The<EffManager>().ShowBonusAwardCoin(20, {0, 0});
         Steps(0.3f);
         const auto shown = manager.GetAllBelow<EffAddNum>();
         ASSERT_EQ(shown.size(), 2u);

@@ -230,7 +230,7 @@ TEST(DaySystem, ANewDayResetsFeaturesAndChecksManagers) {
     timers.OnInit();
     DaySystem::AtNewDay([] { ++resets; });
     DaySystem::AtNewDay([] { throw std::runtime_error("oh dear"); });
-    Manager::GetInstance().Init();
+    The<Manager>().Init();
     Idle::GetInstance();
     DaySystem::OnRuntimeMethodLoad();
     stage.Run(1);

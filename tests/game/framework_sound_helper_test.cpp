@@ -25,13 +25,13 @@ struct SoundHelperTest : testing::Test {
         sounds.Init();
     }
     ~SoundHelperTest() override {
-        SoundHelper::Instance = {};
+        The<SoundHelper>() = {};
         VibrationHelper::Enabled = true;
     }
 
     SoundStage stage;
     FeltHaptics haptics;
-    SoundHelper& sounds = SoundHelper::Instance;
+    SoundHelper& sounds = The<SoundHelper>();
 };
 
 TEST_F(SoundHelperTest, SwitchesActAtOnceAndSurviveARestart) {

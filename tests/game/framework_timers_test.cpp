@@ -168,7 +168,7 @@ TEST_F(Timers, SteadySchedulingAllocatesNothing) {
 
 TEST(UpdataManager, KeysAreTakenOnceAndAutomaticOnesSkipThem) {
     FrameworkStage stage;
-    auto& hub = UpdataManager::Instance();
+    auto& hub = The<UpdataManager>();
     Owner a, b;
     EXPECT_EQ(hub.AddUptataEvent("1", Bind<&Owner::Call>(&a)), "1");
     EXPECT_EQ(hub.AddUptataEvent("1", Bind<&Owner::Call>(&b)), "1");
@@ -192,10 +192,10 @@ TEST(UpdataManager, PauseAndQuitReachEverybodyAlsoAfterAFailure) {
     {
         FrameworkStage stage;
         UpdataManager::OnRuntimeMethodLoad();
-        auto& hub = UpdataManager::Instance();
+        auto& hub = The<UpdataManager>();
         stage.scene.Unload();
         stage.Run(0.1);
-        EXPECT_EQ(&hub, &UpdataManager::Instance()) << "survives scene loads";
+        EXPECT_EQ(&hub, &The<UpdataManager>()) << "survives scene loads";
         hub.AddOnApplicationPauseEvent(Bind<&Owner::Fail>(&failing));
         hub.AddOnApplicationPauseEvent(Bind<&Owner::OnPause>(&saving));
         hub.AddOnApplicationQuitEvent(Bind<&Owner::Fail>(&failing));
@@ -208,7 +208,7 @@ TEST(UpdataManager, PauseAndQuitReachEverybodyAlsoAfterAFailure) {
         EXPECT_EQ(saving.calls, 102);
     }
     FrameworkStage next;
-    UpdataManager::Instance();
+    The<UpdataManager>();
     next.loop.Quit();
     EXPECT_EQ(saving.calls, 102) << "a new hub begins empty";
 }

@@ -27,7 +27,7 @@ protected:
                      "1    0         -      Diamond  1             100        999        -\n");
         RegisterTable<FlyGiftCfg>(assets);
         gifts.Init();
-        AdController::Instance().Init();
+        The<AdController>().Init();
     }
     ~FlyingGiftTest() override { store.Commit(); }
 
@@ -50,7 +50,7 @@ protected:
     engine::Preferences preferences;
     ScriptedAds ads;
     std::unique_ptr<TileMatchGameData> tiles = TileMatchGameData::CreateInstance();
-    FlyGiftMgr& gifts = FlyGiftMgr::GetInstance();
+    FlyGiftMgr& gifts = The<FlyGiftMgr>();
 };
 
 }  // namespace

@@ -28,7 +28,7 @@ protected:
     CapsulesTest() {
         assets.Register<engine::SpriteAtlas>({".atlas", {}, &MakeCapsules});
         folder.Write(std::string(NormalResAtlas::kKey) + ".atlas", "");
-        loop.Await(NormalResAtlas::Instance().LoadAtlasAsync());
+        loop.Await(The<NormalResAtlas>().LoadAtlasAsync());
         TakePage("NiuDan/UINiuDan");
         WriteBoundPage<UICommonReward>();
         RegisterTable<NiudanCfg>(assets);
@@ -91,7 +91,7 @@ protected:
     engine::Preferences preferences;
     ScriptedAds ads;
     std::unique_ptr<engine::Haptics> haptics = engine::MakeHaptics();
-    CapsuleGachaManager& machine = CapsuleGachaManager::GetInstance();
+    CapsuleGachaManager& machine = The<CapsuleGachaManager>();
 };
 
 }  // namespace
@@ -189,7 +189,7 @@ TEST_F(CapsulesTest, TheCapsulesLieStillTumbleAndPileUpAgain) {
 }
 
 TEST_F(CapsulesTest, ALayoutMayAskForAnAdvertFirst) {
-    AdController::Instance().Init();
+    The<AdController>().Init();
     machine.Open();
     Run(1);
     engine::SceneObject& button = *Dador::GetPage("NiuDan/UINiuDan")->Object().Find("root_node/ad_btn");

@@ -79,7 +79,7 @@ protected:
     engine::TextPainter texts{TextFontFolder()};
     engine::Random random{1};
     std::unique_ptr<engine::Haptics> haptics = engine::MakeHaptics();
-    ScratchCardManager& cards = ScratchCardManager::GetInstance();
+    ScratchCardManager& cards = The<ScratchCardManager>();
     Ref<UIScrapingCard> page;
     ScratchCell prize;
     std::map<RewardType, int> before;

@@ -38,7 +38,7 @@ protected:
         WriteBoundPage<UICommonReward>();
         RegisterTable<FragmentCfg>(assets);
         folder.Write("Dador/Cfgs/FragmentCfg.table", ReadAsset("tables/Dador/Cfgs/FragmentCfg.table"));
-        AdController::Instance().Init();
+        The<AdController>().Init();
         fragments.Init();
         Data().TutorialStep = FragmentData::kGuideEnd;
     }
@@ -87,7 +87,7 @@ protected:
     engine::Preferences preferences;
     ScriptedAds ads;
     std::unique_ptr<engine::Haptics> haptics = engine::MakeHaptics();
-    FragmentManager& fragments = FragmentManager::GetInstance();
+    FragmentManager& fragments = The<FragmentManager>();
 };
 
 }  // namespace

@@ -31,7 +31,7 @@ protected:
         WriteBoundPage<UIGetAwardMulti>();
         RegisterTable<SlotsCfg>(assets);
         UseTable(ReadAsset("tables/Dador/Cfgs/SlotsCfg.table"));
-        AdController::Instance().Init();
+        The<AdController>().Init();
     }
     ~SlotsTest() override { store.Commit(); }
 
@@ -91,7 +91,7 @@ protected:
     engine::Preferences preferences;
     ScriptedAds ads;
     std::unique_ptr<engine::Haptics> haptics = engine::MakeHaptics();
-    SlotsManager& slots = SlotsManager::GetInstance();
+    SlotsManager& slots = The<SlotsManager>();
 };
 
 }  // namespace

@@ -60,7 +60,7 @@ protected:
     engine::Random random{1};
     engine::Store store{(folder.path / "save").string()};
     engine::Preferences preferences;
-    TurnplateManager& wheel = TurnplateManager::GetInstance();
+    TurnplateManager& wheel = The<TurnplateManager>();
 };
 
 }  // namespace
@@ -145,7 +145,7 @@ TEST_F(WheelTest, APageThatGoesBeforeItsEndPaysAllTheSame) {
 
 TEST_F(WheelTest, ALayoutMayAskForAnAdvertFirst) {
     ScriptedAds ads;
-    AdController::Instance().Init();
+    The<AdController>().Init();
     const Sums promised = Promised(Owned(), (OpenWheel(), wheel.HitPrize()));
     engine::SceneObject& button = *Dador::GetPage(kPage)->Object().Find("root_node/ad_btn");
     const engine::SceneObject& disc = *Dador::GetPage(kPage)->Object().Find("root_node/panTurnplate/rotate_tr");

@@ -53,7 +53,7 @@ protected:
         UIAdTest::taps = UIAdTest::rewards = 0;
     }
     void OpenPage() {
-        AdController::Instance().Init();
+        The<AdController>().Init();
         page = Open("Ad");
         Steps(0.1f);
     }
@@ -186,7 +186,7 @@ TEST_F(AdvertTest, TheWaitIsAsLongAsTheAdvert) {
 }
 
 TEST_F(AdvertTest, EachRequestHasItsOwnOutcome) {
-    auto& controller = AdController::Instance();
+    auto& controller = The<AdController>();
     const auto first = controller.ShowRewardVideoAd("first");
     const auto second = controller.ShowRewardVideoAd("second");
     EXPECT_FALSE(second.Get()) << "there is one on screen";
@@ -217,7 +217,7 @@ TEST_F(AdvertTest, ShowsWhatPaysMoreButNothingElseToWhoeverHasRemovedAdverts) {
         PrefsUtil::SetBool("RemoveAds", hasRemovedAds);
         ads.onEvent.Raise({Loaded, Rewarded, 0, {"", "", "", "", rewarded}});
         ads.onEvent.Raise({Loaded, Interstitial, 0, {"", "", "", "", interstitial}});
-        const auto watching = AdController::Instance().ShowRewardVideoAd("test");
+        const auto watching = The<AdController>().ShowRewardVideoAd("test");
         EXPECT_EQ(ads.shown.back(), shown);
         EXPECT_EQ(ads.requests.back().placement, "rv_test");
         ads.onEvent.Raise({Hidden, shown, ads.requests.back().number});
@@ -240,7 +240,7 @@ TEST_F(AdvertTest, AFailedLoadIsTriedAgainLaterAndLater) {
 
 TEST_F(AdvertTest, ReportsEachStepAndWhatItBrings) {
     const AnalyticsWatch watch;
-    const auto watching = AdController::Instance().ShowRewardVideoAd("flyBox");
+    const auto watching = The<AdController>().ShowRewardVideoAd("flyBox");
     for (auto step : {Displayed, RevenuePaid, Clicked})
         ads.onEvent.Raise({step, AdFormat::Rewarded, ads.requests.back().number, {"unit", "REWARDED", "net", "rv_flyBox", 0.5}});
     Steps(0.1f);
@@ -359,7 +359,7 @@ TEST_F(HouseAdTest, TheGameGoesOnHoweverTheAdvertEnds) {
 }
 
 TEST_F(HouseAdTest, OneWithoutARewardGoesByItself) {
-    const auto showing = AdController::Instance().ShowInterstitial("test");
+    const auto showing = The<AdController>().ShowInterstitial("test");
     Wait(12);
     EXPECT_TRUE(IsShown());
     Wait(2);
@@ -389,7 +389,7 @@ TEST_F(HouseAdTest, WhoHasTakenAllSevenGiftsIsPromisedNoMore) {
 TEST_F(HouseAdTest, OneThatComesTooLateClosesNoOther) {
     for (int times = 1; times <= 10; ++times) {
         ads.faults.delay = 2;
-        AdController::Instance().Ready2ShowInterstitial("test").Forget();
+        The<AdController>().Ready2ShowInterstitial("test").Forget();
         Wait(1.5f);
         ads.faults = {};
         Tap();
@@ -408,9 +408,9 @@ TEST_F(HouseAdTest, NobodyIsLockedInWhateverComesTogether) {
         [&] { Close(); },
         [&] { Claim(); },
         [&] {
-            if (dynamic_cast<UIHouseAd*>(PageManager::Instance()->TopPage())) input.Press(engine::Key::Back);
+            if (dynamic_cast<UIHouseAd*>(The<PageManager>().TopPage())) input.Press(engine::Key::Back);
         },
-        [&] { AdController::Instance().Ready2ShowInterstitial("test").Forget(); },
+        [&] { The<AdController>().Ready2ShowInterstitial("test").Forget(); },
     };
     for (int round = 0; round < 200; ++round) {
         SCOPED_TRACE(round);

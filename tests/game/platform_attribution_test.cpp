@@ -70,7 +70,7 @@ TEST_F(AttributionTest, TheGroupsScaleFollowsTheOnlineConfigurationWhereThatMake
     ConfigServer server;
     PlayerPrefsData::SetIsAttOpened(true);
     PrefsUtil::SetInt(AbUserMgr::AbUserKey, 1);
-    AbUserMgr::Instance().Init();
+    The<AbUserMgr>().Init();
     auto& config = engine::SceneObject::Create("config").Add<OnlineConfigManager>();
     for (const auto& [value, scale] : {std::pair{"1.5", 1.5f}, {"0", 1}, {"2", 2}, {"-2", 1}, {"much", 1}, {"nan", 1}, {"", 1}}) {
         server.answer = {200, "", fmt::format(R"({{"code": 7, "data": {{"default_config": {{"0": "9", "1": "{}"}}}}}})", value)};

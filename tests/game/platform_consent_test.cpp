@@ -54,16 +54,16 @@ TEST_F(ConsentTest, NoServiceBeginsBeforeTheAnswerAndThenThoseThatItAllows) {
         Steps(1);
         SdkManager::TaEventLog("early");
         EXPECT_FALSE(SdkManager::IsAsked());
-        EXPECT_FALSE(TaAnalytics::Instance());
-        EXPECT_FALSE(AdMediation::Instance());
+        EXPECT_FALSE(TaAnalytics::Find());
+        EXPECT_FALSE(AdMediation::Find());
         EXPECT_TRUE(asking.IsPending());
 
         input.Tap(Pixel(0, isAllowed ? 200 : -200));
         Steps(1);
         EXPECT_TRUE(asking.IsDone());
-        EXPECT_EQ(bool(TaAnalytics::Instance()), isAllowed);
-        EXPECT_EQ(bool(Attribution::Instance()), isAllowed);
-        EXPECT_TRUE(AdMediation::Instance());
+        EXPECT_EQ(bool(TaAnalytics::Find()), isAllowed);
+        EXPECT_EQ(bool(Attribution::Find()), isAllowed);
+        EXPECT_TRUE(AdMediation::Find());
         EXPECT_TRUE(Ask().IsDone()) << "he is asked once";
         EXPECT_FALSE(Dador::GetPage("Platform/Consent"));
     }
@@ -74,8 +74,8 @@ TEST_F(ConsentTest, ThePlayerMayChangeHisMind) {
     for (const bool isAllowed : {true, false, true}) {
         SdkManager::SetConsent(isAllowed);
         EXPECT_EQ(SdkManager::HasConsent(), isAllowed);
-        EXPECT_EQ(bool(TaAnalytics::Instance()), isAllowed);
-        EXPECT_EQ(bool(Attribution::Instance()), isAllowed);
+        EXPECT_EQ(bool(TaAnalytics::Find()), isAllowed);
+        EXPECT_EQ(bool(Attribution::Find()), isAllowed);
         EXPECT_EQ(ads.isPersonalised, isAllowed);
         Steps(0.1f);
     }

@@ -36,7 +36,7 @@ protected:
         }
     }
 
-    PurchaseProductMgr& catalogue = PurchaseProductMgr::Instance();
+    PurchaseProductMgr& catalogue = The<PurchaseProductMgr>();
 };
 
 TEST_F(DeliveryTest, EachPurchaseIsDeliveredOnceHoweverOftenTheStoreReportsIt) {

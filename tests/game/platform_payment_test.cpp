@@ -179,7 +179,7 @@ TEST_F(PaymentTest, WhatDoesNotFitTheBalanceIsNotSoldAndWaitsWholeWhenItWas) {
     player.Wait(3);
     const std::int32_t reward = PayingPlayer::Row("coins_small").mReward;
     Wallet::SetCoins(Wallet::kMostCoins - reward + 1);
-    EXPECT_FALSE(PurchaseProductMgr::Instance().DealPurchaseSucPro({"coins_small", "Consumable"}, "first"));
+    EXPECT_FALSE(The<PurchaseProductMgr>().DealPurchaseSucPro({"coins_small", "Consumable"}, "first"));
     player.Buy("coins_small");
     server.Pay(player.payAddresses.at(0));
     player.Wait(5);
@@ -208,7 +208,7 @@ TEST_F(PaymentTest, TheEndOfAdvertsIsSoldOnceAndByTheStore) {
     player.Wait(2);
     player.Buy("remove_ads");
     EXPECT_EQ(player.atStore, std::vector<std::string>{"remove_ads"});
-    EXPECT_TRUE(PurchaseProductMgr::Instance().DealPurchaseSucPro({"remove_ads", "NonConsumable"}, "first"));
+    EXPECT_TRUE(The<PurchaseProductMgr>().DealPurchaseSucPro({"remove_ads", "NonConsumable"}, "first"));
     player.Buy("remove_ads");
     player.Wait(1);
     EXPECT_EQ(player.atStore.size(), 1u);
@@ -303,14 +303,14 @@ TEST_F(PaymentTest, ARefusedTokenIsRenewedAndThePaidOrderStillArrives) {
 
 TEST_F(PaymentTest, ADevicesReportOnlyMakesItAsk) {
     PayingPlayer player(Saves());
-    AndroidObj::Instance().OnPayCallBack("succ");  // nothing was opened
+    The<AndroidObj>().OnPayCallBack("succ");  // nothing was opened
     player.Buy("coins_small");
     player.Wait(3);
     const int questions = Asked("payin_query");
-    AndroidObj::Instance().OnPayCallBack("cancel");
+    The<AndroidObj>().OnPayCallBack("cancel");
     EXPECT_EQ(Asked("payin_query"), questions);
-    AndroidObj::Instance().OnPayCallBack("succ");
-    AndroidObj::Instance().OnPayCallBack("succ");
+    The<AndroidObj>().OnPayCallBack("succ");
+    The<AndroidObj>().OnPayCallBack("succ");
     player.Wait(1);
     EXPECT_EQ(Asked("payin_query"), questions + 1);
     EXPECT_EQ(Wallet::GetCoins(), 0);
@@ -322,7 +322,7 @@ TEST_F(PaymentTest, AnAnswerAboutAnotherOrderCountsAsNone) {
     player.Buy("coins_small");
     player.Wait(3);
     server.answers["payin_query"] = {{"code", 200}, {"data", {{"order_no", "another"}, {"state", 3}, {"product_id", 1202}}}};
-    PayOrderFlow::Instance().CheckOrder(server.orders.begin()->first).Forget();
+    The<PayOrderFlow>().CheckOrder(server.orders.begin()->first).Forget();
     player.Wait(3);
     EXPECT_EQ(Wallet::GetCoins(), 0);
 }
@@ -333,7 +333,7 @@ TEST_F(PaymentTest, TheDeviceKnowsWhatItOrderedWhenTheServersProductIsUnknown) {
     player.Wait(3);
     const std::string number = server.orders.begin()->first;
     server.answers["payin_query"] = {{"code", 200}, {"data", {{"order_no", number}, {"state", 3}, {"product_id", 9}}}};
-    PayOrderFlow::Instance().CheckOrder(number).Forget();
+    The<PayOrderFlow>().CheckOrder(number).Forget();
     player.Wait(3);
     EXPECT_EQ(Wallet::GetCoins(), PayingPlayer::Row("coins_small").mReward);
     EXPECT_EQ(OnlyOrder().confirmed, 1);
@@ -363,7 +363,7 @@ TEST_F(PaymentTest, TwoChecksOfOneOrderDeliverOnceAndMissNothing) {
     server.Pay(player.payAddresses.at(0));
     const LogWatch log(engine::LogLevel::Error);
     const std::string number = server.orders.begin()->first;
-    const Task<bool> checks[] = {PayOrderFlow::Instance().CheckOrder(number), PayOrderFlow::Instance().CheckOrder(number)};
+    const Task<bool> checks[] = {The<PayOrderFlow>().CheckOrder(number), The<PayOrderFlow>().CheckOrder(number)};
     for (auto& check : checks) EXPECT_TRUE(player.Await(check));
     EXPECT_EQ(Wallet::GetCoins(), PayingPlayer::Row("coins_small").mReward);
     EXPECT_EQ(OnlyOrder().confirmed, 1);
@@ -474,10 +474,10 @@ TEST_F(PaymentTest, TellsTheAttributionOnlyWithThePlayersYes) {
         PayingPlayer player((other.path / "save").string());
         Wallet::SetIsAttOpened(true);
         Wallet::SetIsAttAllowed(isAllowed);
-        PayOrderFlow::Instance().UpdateAdid("early");
+        The<PayOrderFlow>().UpdateAdid("early");
         player.Login();
         EXPECT_EQ(server.adid, isAllowed ? "early" : "");
-        PayOrderFlow::Instance().UpdateAdid("late");
+        The<PayOrderFlow>().UpdateAdid("late");
         player.Wait(1);
         EXPECT_EQ(server.adid, isAllowed ? "late" : "");
     }
@@ -516,7 +516,7 @@ TEST_F(PaymentTest, KeepsItsSecrets) {
         PayingPlayer player(Saves());
         Wallet::SetIsAttOpened(true);
         Wallet::SetIsAttAllowed(true);
-        PayOrderFlow::Instance().UpdateAdid("attribution-id");
+        The<PayOrderFlow>().UpdateAdid("attribution-id");
         player.Wait(3);
         player.Buy("coins_small");
         player.Wait(3);
@@ -600,8 +600,7 @@ void BuyThroughTrouble(std::uint64_t seed) {
     engine::Dice dice(seed);
     const auto report = [&](StorePurchase& purchase) {
         if (purchase.isFinished) return;
-        purchase.isFinished =
-            PurchaseProductMgr::Instance().DealPurchaseSucPro({purchase.product, "Consumable"}, purchase.number);
+        purchase.isFinished = The<PurchaseProductMgr>().DealPurchaseSucPro({purchase.product, "Consumable"}, purchase.number);
     };
 
     int paidOnline = 0;
@@ -639,7 +638,7 @@ void BuyThroughTrouble(std::uint64_t seed) {
     std::map<std::string, std::int64_t> paid;
     for (auto& purchase : bought) paid[purchase.product] += PayingPlayer::Row(purchase.product).mReward;
     for (auto& [number, order] : server.orders) {
-        const auto* row = PurchaseProductMgr::Instance().GetCfgFromServerId(order.productId);
+        const auto* row = The<PurchaseProductMgr>().GetCfgFromServerId(order.productId);
         EXPECT_EQ(order.confirmed > 0, order.state == 3) << number;
         if (order.state == 3) paid[row->mPurchaseId] += row->mReward;
     }

@@ -47,12 +47,12 @@ TEST_F(ReviewTest, TheCardComesAtMostOnceADayAndNotToBeginners) {
     EXPECT_FALSE(ShowsAfterWin(11));
     EXPECT_EQ(reviews.shown, 1);
 
-    DaySystem::Instance().OnNewDay();
+    The<DaySystem>().OnNewDay();
     reviews.hasCard = false;
     EXPECT_TRUE(ShowsAfterWin(12)) << "the game goes on when the store has none to show";
     EXPECT_EQ(reviews.shown, 1);
 
-    DaySystem::Instance().OnNewDay();
+    The<DaySystem>().OnNewDay();
     reviews.hasStore = false;
     EXPECT_FALSE(ShowsAfterWin(13));
 }

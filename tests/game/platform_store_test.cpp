@@ -72,9 +72,9 @@ struct Buyer : PageStage {
             WritePage(page, "Page anchor=stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
         TakePage("Common/TipLoading");
         RegionLocaleMgr::SetCurrentRegion(GameRegion::USD);
-        PurchaseProductMgr::Instance().Init();
+        The<PurchaseProductMgr>().Init();
         store.isClosed = isClosed;
-        IAPManager::Instance().Init();
+        The<IAPManager>().Init();
         Wait(0.1f);
     }
     void Wait(float seconds) {
@@ -84,8 +84,8 @@ struct Buyer : PageStage {
         }
     }
     void Buy(const std::string& product) {
-        IAPManager::Instance().StartPurchase(
-            *std::ranges::find(PurchaseProductMgr::Instance().CfgList(), product, &PurchaseCfgEntry::mPurchaseId));
+        The<IAPManager>().StartPurchase(
+            *std::ranges::find(The<PurchaseProductMgr>().CfgList(), product, &PurchaseCfgEntry::mPurchaseId));
         Wait(0.1f);
     }
     static bool IsToldOfFailure() { return Dador::GetPage("Common/TipLayer"); }

@@ -39,7 +39,7 @@ protected:
                      "1    0         -      Diamond  1             1500       1500       -\n");
         RegisterTable<BoxCfg>(assets);
         boxes.Init();
-        AdController::Instance().Init();
+        The<AdController>().Init();
         Dador::Subscribe(EventKeys::UIYouwonClose, Bind<&Ear::Hear>(&ear));
     }
 
@@ -75,7 +75,7 @@ protected:
     engine::Store store{(folder.path / "save").string()};
     engine::Preferences preferences;
     ScriptedAds ads;
-    BoxAwardMgr& boxes = BoxAwardMgr::GetInstance();
+    BoxAwardMgr& boxes = The<BoxAwardMgr>();
     Ref<PageBase> page;
 };
 
@@ -281,7 +281,7 @@ TEST_F(RewardTest, AfterHisFirstSuitcaseThePlayerLearnsThatAnotherComes) {
         input.TapObject(suitcase);
         Tap("next_btn");
         Steps(1);
-        EXPECT_FALSE(PageManager::Instance()->TopPage());
+        EXPECT_FALSE(The<PageManager>().TopPage());
         clock.SetUnixSeconds(clock.UnixSeconds() + 40);
         Steps(1.1f);
     }

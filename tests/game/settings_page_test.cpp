@@ -21,9 +21,9 @@ struct SettingsTest : LocaleStage {
         for (const char* path : {UISetting::Path, "UISettings/UILanguage", "UISettings/UIPrivacy"}) TakePage(path);
         folder.Write("Dador/Cfgs/I18NCfg.texts", ReadAsset("texts/Dador/Cfgs/I18NCfg/Settings.texts"));
         Switch(int(GameRegion::USD));
-        SoundHelper::Instance.Init();
+        The<SoundHelper>().Init();
     }
-    ~SettingsTest() override { SoundHelper::Instance = {}; }
+    ~SettingsTest() override { The<SoundHelper>() = {}; }
 
     void OpenSettings() {
         page = *Open(UISetting::Path);
@@ -40,7 +40,7 @@ struct SettingsTest : LocaleStage {
 
 TEST_F(SettingsTest, TheMarksTellTheTruthHoweverFastItChanges) {
     engine::Random random{1};
-    const SoundHelper& sounds = SoundHelper::Instance;
+    const SoundHelper& sounds = The<SoundHelper>();
     OpenSettings();
     for (int tap = 0; tap < 200; ++tap) {
         constexpr std::array kRows{"sound_btn", "music_btn", "vibration_btn", "playData_btn"};

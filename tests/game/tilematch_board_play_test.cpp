@@ -221,7 +221,7 @@ TEST_F(BoardTest, ALevelThatIsLeftInMidAirLeavesNothingBehind) {
     }
     board->RefreshMemory();
     EXPECT_FALSE(board->IsPlaying());
-    const auto& signals = *GameEventSystem::current;
+    const auto& signals = The<GameEventSystem>();
     EXPECT_EQ(signals.onHint.Count() + signals.onSelectedTileMove.Count() + signals.onUndo.Count(), 0);
     Steps(1);
     EXPECT_EQ(board->_poolTile->Count(), 0);
@@ -297,10 +297,10 @@ protected:
         for (std::string_view clip : {Helper::TilePick, Helper::TileLand, Helper::TileCovered, Helper::TileDeal,
                                       Helper::TileShuffle, Helper::TrayWarning, Helper::ComboClips[0]})
             folder.Write(std::string(clip) + ".clip", "");
-        SoundHelper::Instance = {};
-        SoundHelper::Instance.SoundOn = true;
+        The<SoundHelper>() = {};
+        The<SoundHelper>().SoundOn = true;
     }
-    ~BoardSoundTest() override { SoundHelper::Instance = {}; }
+    ~BoardSoundTest() override { The<SoundHelper>() = {}; }
 
     // What begins to sound from now on, after silence.
     std::string Heard(float seconds) {

@@ -24,7 +24,7 @@ protected:
                                  "Fragment/FragmentDailyBtn", "Common/TipLayer"})
             TakePage(path);
         WritePage("Above", "Above stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
-        AdController::Instance().Init();
+        The<AdController>().Init();
         Wallet::SetBonusStatus(true);
         page = Open<UITileGame>(UITileGame::Path);
         StartLevel(20);

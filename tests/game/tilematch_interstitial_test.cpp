@@ -10,7 +10,7 @@ namespace Taplo {
 namespace {
 
 struct InterstitialTest : BoardStage {
-    InterstitialTest() { AdController::Instance().Init(); }
+    InterstitialTest() { The<AdController>().Init(); }
     static void Decline(int times) {
         for (int i = 0; i < times; ++i) InterstitialPacer::TryShowInterstitial("UIBoxAward");
     }
@@ -57,12 +57,12 @@ TEST_F(InterstitialTest, ComesBetweenTwoLevelsAfterEveryThirdRefusal) {
 }
 
 TEST_F(InterstitialTest, NothingComesForAMinuteAfterAnAdvert) {
-    const auto watching = AdController::Instance().ShowRewardVideoAd("test");
+    const auto watching = The<AdController>().ShowRewardVideoAd("test");
     ads.Tell(AdEvent::Step::Rewarded);
     Steps(0.1f);
     ASSERT_TRUE(watching.Get());
     for (const auto& [seconds, adverts] : {std::pair{50, 1u}, {61, 2u}}) {
-        Steps(float(seconds - AdController::Instance().LastWatchAdTime()));
+        Steps(float(seconds - The<AdController>().LastWatchAdTime()));
         Decline(3);
         GoOn();
         EXPECT_EQ(ads.requests.size(), adverts);
@@ -72,7 +72,7 @@ TEST_F(InterstitialTest, NothingComesForAMinuteAfterAnAdvert) {
 
 TEST_F(InterstitialTest, WhoeverHasRemovedThemSeesOnlyWhatHeAsksFor) {
     PrefsUtil::SetBool("RemoveAds", true);
-    auto& adverts = AdController::Instance();
+    auto& adverts = The<AdController>();
     adverts.LoadInterstitial();
     for (int i = 0; i < 5; ++i) {
         Decline(3);

@@ -27,9 +27,9 @@ protected:
                                  "UISettings/UITerms"})
             TakePage(path);
     }
-    ~PauseTest() override { SoundHelper::Instance = {}; }
+    ~PauseTest() override { The<SoundHelper>() = {}; }
 
-    PageBase* Top() { return PageManager::Instance()->TopPage(); }
+    PageBase* Top() { return The<PageManager>().TopPage(); }
     void Pause() {
         page = *Open(UIPause::Path);
         Steps(0.7f);

@@ -30,7 +30,7 @@ protected:
         WriteMap(1, 3, 1);
         Begin();
     }
-    ~TutorialTest() override { SoundHelper::Instance = {}; }
+    ~TutorialTest() override { The<SoundHelper>() = {}; }
 
     void Begin() {
         PlayerPrefsData::SetTutorial(true);
@@ -179,7 +179,7 @@ TEST_F(TutorialTest, WhoeverHasSeenAGuideBeforeIsSparedThisOne) {
 TEST_F(TutorialTest, AGuideToAButtonLiesOverItUntilItIsTapped) {
     board->StartNewGame();
     auto& button = MakeTouchable("button", {200, 300}, {200, 100});
-    auto& guides = TutorialManager::Instance();
+    auto& guides = The<TutorialManager>();
     std::string answers;
     AnalyticsWatch analytics;
     const float diagonal = engine::Vec2(200, 100).Length();
@@ -229,7 +229,7 @@ TEST_F(TutorialTest, AGuideDoesNotPointThroughAPageThatCameWithIt) {
     TakePage(UITutorialFragmentEnter::Path);
     WritePage("Game", "Game stretch\n  + Canvas order=200\n  + PageBase\n");
     Dador::OpenPageAndForget("Game");
-    TutorialManager::Instance().ShowFragmentEnter(button, [&](bool goesOn) { wasAnswered = !goesOn; }).Forget();
+    The<TutorialManager>().ShowFragmentEnter(button, [&](bool goesOn) { wasAnswered = !goesOn; }).Forget();
     Steps(1);
     EXPECT_FALSE(Dador::GetPage(UITutorialFragmentEnter::Path));
     EXPECT_TRUE(wasAnswered);
@@ -251,7 +251,7 @@ TEST_F(TutorialTest, AGuideFollowsItsTargetAndEndsWithIt) {
         auto& row = MakeRect("row", {}, {1000, 100});
         auto& button = MakeTouchable("button", {200, 300}, {100, 100}, &row);
         int answers = 0;
-        TutorialManager::Instance().ShowFragmentEnter(button, [&](bool goesOn) { answers += goesOn ? 100 : 1; }).Forget();
+        The<TutorialManager>().ShowFragmentEnter(button, [&](bool goesOn) { answers += goesOn ? 100 : 1; }).Forget();
         ASSERT_TRUE(loop.StepUntil(guide));
         const auto expectOver = [&] {
             Steps(0.5f);
@@ -281,7 +281,7 @@ TEST_F(TutorialTest, AGuideFollowsItsTargetAndEndsWithIt) {
 }
 
 TEST_F(TutorialTest, AGuideWithoutHandVeilOrWordsStillWaits) {
-    auto& guides = TutorialManager::Instance();
+    auto& guides = The<TutorialManager>();
     bool wasAnswered = false, isHidden = false;
     guides.ShowTutorial(board->Tile(0)->Object(), "", [&](bool) { wasAnswered = true; }, false, false).Forget();
     Steps(1);

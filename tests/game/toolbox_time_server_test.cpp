@@ -29,7 +29,7 @@ struct ScriptedHttp : engine::Http {
 struct TimeServers : testing::Test {
     FrameworkStage stage;
     ScriptedHttp http;
-    TimeServer& server = TimeServer::Instance();
+    TimeServer& server = The<TimeServer>();
 };
 
 }  // namespace

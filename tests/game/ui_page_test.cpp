@@ -105,7 +105,7 @@ TEST_F(PageTest, ASingletonTakesThePlaceOfItsOpenSelf) {
     std::string order;
     first->onClosed = [&] { order += "first "; };
     second->onClosed = [&] { order += "second "; };
-    PageManager::Instance()->ClosePagesByName("Many");
+    The<PageManager>().ClosePagesByName("Many");
     EXPECT_EQ(order, "second first ");
 }
 
@@ -171,7 +171,7 @@ TEST_F(PageTest, PagesAboveTheGameAreAnnouncedOnceEach) {
 }
 
 TEST_F(PageTest, TheSceneTakesItsPagesWithIt) {
-    PageManager::Instance()->PageRoot()->SurviveSceneLoads();
+    The<PageManager>().PageRoot()->SurviveSceneLoads();
     Write("Stays", "_isCloseOnSceneUnload=false");
     OpenDiary("A");
     OpenDiary("Many");
@@ -204,11 +204,11 @@ TEST_F(PageTest, AScenesOwnPagesAreTakenIntoCare) {
         "Scene plain\n  + Canvas\n  Menu stretch\n    + Canvas order=200\n    + DiaryPage _isPopup\n  box\n    Deep\n      + "
         "Canvas\n      + "
         "DiaryPage\n";
-    PageManager::Instance()->PageRoot()->SurviveSceneLoads();
+    The<PageManager>().PageRoot()->SurviveSceneLoads();
     scene.Load(*engine::Template::Parse(text, "Scene.page"));
     loop.Step(0.01f);
     ASSERT_NE(Dador::GetPage("Menu"), nullptr);
-    EXPECT_EQ(Dador::GetPage("Menu")->Object().Parent(), PageManager::Instance()->PageRoot());
+    EXPECT_EQ(Dador::GetPage("Menu")->Object().Parent(), The<PageManager>().PageRoot());
     EXPECT_EQ(Dador::GetPage("Deep"), nullptr);
 }
 
@@ -218,7 +218,7 @@ TEST_F(PageTest, TheNewestOfEqualOrderLiesOnTop) {
     EXPECT_EQ(many->Get<engine::Canvas>()->order, 30200);
     auto names = [&] {
         std::string all;
-        for (auto* page : PageManager::Instance()->PageRoot()->Children())
+        for (auto* page : The<PageManager>().PageRoot()->Children())
             if (page->Get<PageBase>() && !page->IsDoomed()) all += page->Name() + " ";
         return all;
     };
@@ -262,7 +262,7 @@ TEST_F(PageTest, AFailingFarewellDoesNotKeepThePage) {
     EXPECT_THROW(closing.Get(), std::runtime_error);
     loop.Step(0.01f);
     EXPECT_EQ(Dador::GetPage("A"), nullptr);
-    EXPECT_EQ(PageManager::Instance()->PageRoot()->Find("A"), nullptr);
+    EXPECT_EQ(The<PageManager>().PageRoot()->Find("A"), nullptr);
 }
 
 TEST_F(PageTest, WhatCannotBeOpenedChangesNothing) {
@@ -277,7 +277,7 @@ TEST_F(PageTest, WhatCannotBeOpenedChangesNothing) {
     loop.Step(0.01f);
     EXPECT_EQ(Written(), "A.Start ");
     EXPECT_TRUE(Dador::GetPage("A")->Object().IsActive());
-    EXPECT_EQ(PageManager::Instance()->PageRoot()->Children().size(), 1u);
+    EXPECT_EQ(The<PageManager>().PageRoot()->Children().size(), 1u);
 }
 
 TEST_F(PageTest, APageThatIsStillOpeningIsNotOpenedTwice) {
@@ -292,7 +292,7 @@ TEST_F(PageTest, APageThatIsStillOpeningIsNotOpenedTwice) {
             << isLoaded;
         EXPECT_EQ(first.Get(), second.Get());
         EXPECT_EQ(first.Get()->told, "second");
-        for (auto* name : {"A", "Many"}) PageManager::Instance()->ClosePagesByName(name);
+        for (auto* name : {"A", "Many"}) The<PageManager>().ClosePagesByName(name);
         loop.Step(0.01f);
         Written();
     }
@@ -448,10 +448,10 @@ TEST_F(PageTest, APageThatCannotBindHearsNothingMore) {
     input.Press(engine::Key::Back);
     Steps(0.1f);
     EXPECT_EQ(HalfBoundPage::calls, 0);
-    EXPECT_EQ(PageManager::Instance()->TopPage(), nullptr);
+    EXPECT_EQ(The<PageManager>().TopPage(), nullptr);
 
     LogWatch watch(engine::LogLevel::Error);
-    PageManager::Instance()->PageRoot()->SurviveSceneLoads();
+    The<PageManager>().PageRoot()->SurviveSceneLoads();
     scene.Load(*engine::Template::Parse("Scene\n  + Canvas\n  " + std::regex_replace(text, std::regex("\n"), "\n  ") + "\n",
                                         "Scene.page"));
     loop.Step(0.01f);

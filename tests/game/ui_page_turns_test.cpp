@@ -90,12 +90,12 @@ protected:
             shown += shows && page->Get<engine::Canvas>()->order >= DrawOrder::kPages + DrawOrder::kPopups;
         }
         EXPECT_EQ(counter.open, shown);
-        EXPECT_EQ(PageManager::Instance()->TopPage() != nullptr, shown > 0);
+        EXPECT_EQ(The<PageManager>().TopPage() != nullptr, shown > 0);
     }
     // As a player does it.
     void GoBackToTheGame() {
         bool isInGame = false;
-        PageManager::Instance()->onBackKeyInGame = [&] { isInGame = true; };
+        The<PageManager>().onBackKeyInGame = [&] { isInGame = true; };
         for (int presses = 0; presses < 50 && !isInGame; ++presses) {
             input.Press(engine::Key::Back);
             Steps(0.35f);
@@ -131,7 +131,7 @@ TEST_F(PageTurnsTest, OneDeedInOneCall) {
     const std::pair<const char*, std::function<void(RestlessPage&)>> deeds[]{
         {"closes itself", [](auto& page) { page.Close(); }},
         {"destroys itself", [](auto& page) { page.Object().Destroy(); }},
-        {"closes the one below", [](auto&) { PageManager::Instance()->ClosePagesByName("A"); }},
+        {"closes the one below", [](auto&) { The<PageManager>().ClosePagesByName("A"); }},
         {"opens another", [](auto&) { Dador::OpenPageAndForget("Beside"); }},
         {"opens itself again", [](auto& page) { Dador::OpenPageAndForget(page.Object().Name()); }},
         {"leaves", [](auto& page) { page.Leave(); }},
@@ -149,7 +149,7 @@ TEST_F(PageTurnsTest, OneDeedInOneCall) {
                 Steps(0.02f);
                 Open("B");
                 Steps(0.02f);
-                PageManager::Instance()->ClosePagesByName("B");
+                The<PageManager>().ClosePagesByName("B");
                 Steps(0.4f);
                 ExpectOrder();
                 GoBackToTheGame();
@@ -177,7 +177,7 @@ TEST_F(PageTurnsTest, AnyDeedsInAnyCalls) {
                 if (RestlessPage::mayBeMadeInCalls) Dador::CreatePage(name);
                 return;
             case 4:
-                return PageManager::Instance()->ClosePagesByName(name);
+                return The<PageManager>().ClosePagesByName(name);
             case 5:
                 if (any) any->Leave();
                 return;

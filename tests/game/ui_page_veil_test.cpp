@@ -31,7 +31,7 @@ class VeilTest : public PageStage {
 protected:
     VeilTest() {
         VeiledPage::asked.clear();
-        engine::SceneObject& root = *PageManager::Instance()->PageRoot();
+        engine::SceneObject& root = *The<PageManager>().PageRoot();
         const std::string veil =
             " stretch\n  + Canvas\n  + CanvasGroup alpha=0 touches=false\n  + Image color=#000000c0 touchable=";
         engine::Template::Parse("before" + veil + "no\n", "before.page")->Build(&root);
@@ -177,7 +177,7 @@ TEST_F(VeilTest, KeepsTouchesFromWhatItCovers) {
 }
 
 TEST_F(VeilTest, TheBackKeyGoesToThePageOnTop) {
-    PageManager::Instance()->onBackKeyInGame = [] { Dador::OpenPageAndForget("B"); };
+    The<PageManager>().onBackKeyInGame = [] { Dador::OpenPageAndForget("B"); };
     const auto press = [&] {
         input.Press(engine::Key::Back);
         return Asked();

@@ -20,7 +20,7 @@ protected:
     ~TipTest() override { TipMgr::localize = nullptr; }
 
     void Tip(const std::string& text) {
-        TipMgr::GetInstance().ShowTip(text);
+        The<TipMgr>().ShowTip(text);
         loop.WaitForLoads();
         scheduler.RunReady();
     }
@@ -95,11 +95,11 @@ TEST_F(TipTest, ANewToastTakesThePlaceOfTheOld) {
 }
 
 TEST_F(TipTest, ReadyMadeToastsAreTranslated) {
-    TipMgr::GetInstance().ShowNotEnoughDiamond();
+    The<TipMgr>().ShowNotEnoughDiamond();
     loop.Step(0.01f);
     EXPECT_EQ(ToastText(), "Not enough diamonds!");
     TipMgr::localize = [](std::string_view text) { return "[" + std::string(text) + "]"; };
-    TipMgr::GetInstance().ShowAdLoadFailed();
+    The<TipMgr>().ShowAdLoadFailed();
     loop.Step(0.01f);
     EXPECT_EQ(ToastText(), "[Ads loading failed, Please try again later.]");
 }
@@ -113,12 +113,12 @@ TEST_F(TipTest, APageThatCannotOpenIsNoSilentTap) {
 
     Toast()->Close();
     std::filesystem::remove(folder.path / "Common/TipLayer.page");
-    PageManager::Instance()->OpenPageAndForget("Gone");  // nor an endless one, when not even the toast is there
+    The<PageManager>().OpenPageAndForget("Gone");  // nor an endless one, when not even the toast is there
     loop.Step(0.01f);
 }
 
 TEST_F(TipTest, TheWaitingSignTurnsUntilItIsHidden) {
-    auto& tips = TipMgr::GetInstance();
+    auto& tips = The<TipMgr>();
     tips.HideLoading();
     tips.ShowLoading().Forget();
     loop.WaitForLoads();
@@ -146,7 +146,7 @@ TEST_F(TipTest, TheWaitingSignTurnsUntilItIsHidden) {
 }
 
 TEST_F(TipTest, NobodySeesAWaitingSignForAMoment) {
-    auto& tips = TipMgr::GetInstance();
+    auto& tips = The<TipMgr>();
     tips.ShowLoading().Forget();
     loop.WaitForLoads();
     Steps(0.25f);
@@ -157,7 +157,7 @@ TEST_F(TipTest, NobodySeesAWaitingSignForAMoment) {
 }
 
 TEST_F(TipTest, HidingCountsForASignThatIsStillOpening) {
-    auto& tips = TipMgr::GetInstance();
+    auto& tips = The<TipMgr>();
     engine::Completion<> gate;
     assets.Register<engine::Template>(
         {".page", [gate, this](std::string key, std::string) { return LoadLater(gate, folder.Read(key + ".page")); }, nullptr});

@@ -55,7 +55,7 @@ static std::map<std::string, const PrizeRecord*> Records() {
 Ledger::Signs Ledger::ReadSigns() {
     const auto& tiles = *DataBase::InUse<TileMatchGameData>();
     const auto& today = *DataBase::InUse<DailyTaskData>();
-    const BoardManager* board = BoardManager::instance.Get();
+    const BoardManager* board = BoardManager::Find();
     const TileBoard* rules = board ? board->Rules() : nullptr;
     Signs signs{.triples = rules ? (rules->TileCount() - rules->TilesLeft()) / 3 : kNoBoard,
                 .gamesDue = int(tiles.DueGames.size()),
@@ -64,7 +64,7 @@ Ledger::Signs Ledger::ReadSigns() {
                 .isBonusTime = tiles.InBonusStatus(),
                 .isWelcomed = Wallet::GetHasGetFirstAward(),
                 .lockedDiamonds = DataBase::InUse<BoxAwardData>()->LockedDiamonds,
-                .flyingDiamonds = FlyGiftMgr::GetInstance().GiftAmount(),
+                .flyingDiamonds = The<FlyGiftMgr>().GiftAmount(),
                 .sets = DataBase::InUse<FragmentData>()->Counts,
                 .tasks = int(std::ranges::count(today.dailyActiveTasks, true, &DailyTaskCfgEntryActive::isGetReward)),
                 .chests = int(std::ranges::count(today.isGetGift, true)),
@@ -158,7 +158,7 @@ bool Ledger::IsMore(const Signs& now, const Sums& change) {
 }
 
 bool Ledger::IsBought(const Sums& change) {
-    return std::ranges::any_of(ShopMgr::GetInstance().Goods().EntryList(), [&](const ShopCfgEntry& row) {
+    return std::ranges::any_of(The<ShopMgr>().Goods().EntryList(), [&](const ShopCfgEntry& row) {
         Sums deal = Only(row.mType, row.mCount);
         Of(row.mPriceType, deal) -= row.mPrice;
         return change == deal && Book("purchase");
@@ -167,7 +167,7 @@ bool Ledger::IsBought(const Sums& change) {
 
 // With real money. The store brings it later when the game was killed meanwhile.
 bool Ledger::IsPaidFor(const Sums& change) {
-    return std::ranges::any_of(PurchaseProductMgr::Instance().CfgList(), [&](const PurchaseCfgEntry& row) {
+    return std::ranges::any_of(The<PurchaseProductMgr>().CfgList(), [&](const PurchaseCfgEntry& row) {
         return row.mReward > 0 &&
                change == Only(row.mPurchaseType == "Coin" ? RewardType::Coin : RewardType::Diamond, row.mReward) &&
                Book("real purchase");
@@ -212,6 +212,6 @@ Ledger::Sums Ledger::WithoutSets(const Signs& now, Sums change) {
 }
 
 Ledger::Sums Ledger::WithoutCheckIn(int day, int times, Sums change) {
-    for (auto& reward : CheckInMgr::GetInstance().RewardsOf(day)) Of(reward.mType, change) -= times * reward.mMaxCount;
+    for (auto& reward : The<CheckInMgr>().RewardsOf(day)) Of(reward.mType, change) -= times * reward.mMaxCount;
     return change;
 }

@@ -36,7 +36,7 @@ std::string Life::Place() const {
 
 bool Life::Pick(const Taplo::TileBoard& board) {
     const Taplo::TileId tile = Taplo::SimplePlayer(Taplo::SimplePlayer::Style::Careless, _dice).Choose(board);
-    if (!The<engine::Input>().TapObject(Taplo::BoardManager::instance->Tile(tile)->Object())) return false;
+    if (!The<engine::Input>().TapObject(The<Taplo::BoardManager>().Tile(tile)->Object())) return false;
     boards += board.State() != Taplo::BoardState::Playing;
     return true;
 }
@@ -44,7 +44,7 @@ bool Life::Pick(const Taplo::TileBoard& board) {
 void Life::ChangeAdverts() {
     static constexpr Taplo::HouseAds::Faults kFaults[]{{},           {.hasNone = true}, {.cannotShow = true},
                                                        {.delay = 2}, {.answers = 0},    {.answers = 2}};
-    if (auto* adverts = dynamic_cast<Taplo::HouseAds*>(Taplo::AdMediation::Instance()))
+    if (auto* adverts = dynamic_cast<Taplo::HouseAds*>(Taplo::AdMediation::Find()))
         adverts->faults = kFaults[_dice.Whole(0, std::size(kFaults) - 1)];
 }
 

@@ -72,7 +72,7 @@ TEST_F(DebugToolsTest, PlayersHaveNone) {
     EXPECT_EQ(Wallet::GetGold(), 0);
     Wallet::SetSkipAds(true);  // left behind by a debug build
     Run(30);
-    EXPECT_TRUE(Taplo::AdController::Instance().IsInterstitialVideoReady());
+    EXPECT_TRUE(The<Taplo::AdController>().IsInterstitialVideoReady());
     for (const char* page : {"UISettings/UISetting", "TileMatchGame/UIPause"}) {
         const auto opened = The<engine::Loop>().Await(stage->Open(page, "[]"));
         EXPECT_EQ(opened->Object().Find("root_node/EntryButton"), nullptr) << page;
@@ -144,7 +144,7 @@ TEST_F(DebugToolsTest, TheLogCanBeSearchedAndReadInFull) {
     EXPECT_TRUE(Tool("DebugViewCanvas/mask_img")->IsActive());
     EXPECT_TRUE(std::ranges::count(Lines(), "star 1199")) << "the newest line is in view";
     EXPECT_LT(Lines().size(), 30);
-    EXPECT_EQ(Taplo::Console::Instance().Last().size(), Taplo::Console::kMost);
+    EXPECT_EQ(The<Taplo::Console>().Last().size(), Taplo::Console::kMost);
 
     engine::LogWarning("{}", whole);
     engine::LogError("no sun");
@@ -182,7 +182,7 @@ TEST_F(DebugToolsTest, EachButtonOfTheDebugPageDoesWhatItSays) {
     Tap("addBingo_btn");
     EXPECT_EQ(Wallet::GetRewardVideoCount(), 5);
 
-    auto& adverts = Taplo::AdController::Instance();
+    auto& adverts = The<Taplo::AdController>();
     Run(30);
     for (const bool mayCome : {false, true}) {
         Tap("ad_btn");

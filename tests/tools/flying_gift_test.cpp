@@ -28,9 +28,9 @@ TEST(FlyingGiftWayTest, NothingIsCoveredWhileItPassesNorWhereItRests) {
         SCOPED_TRACE(size.y / size.x);
         Stage stage({.width = int(size.x), .height = int(size.y)});
         stage.WaitForGame();
-        Taplo::TileMatchGameModel::GetInstance().data->CurLv = kLevel;
+        The<Taplo::TileMatchGameModel>().data->CurLv = kLevel;
         Taplo::DataBase::InUse<Taplo::FragmentData>()->TutorialGameStep = 1;  // or a guide covers everything
-        auto& board = *Taplo::BoardManager::instance;
+        auto& board = The<Taplo::BoardManager>();
         board.StartNewGame();
         auto& input = The<engine::Input>();
         ASSERT_TRUE(The<engine::Loop>().StepUntil([] { return ReadyBoard() && Taplo::Dador::GetPage(Taplo::FlyGiftBox::Path); }));
@@ -46,7 +46,7 @@ TEST(FlyingGiftWayTest, NothingIsCoveredWhileItPassesNorWhereItRests) {
             for (const auto* object : played)
                 ASSERT_NE(input.TouchedAt(engine::Input::MiddleOf(*object)), &gift) << object->Name();
         }
-        const engine::Camera& camera = *Taplo::GameLaunch::Instance().mainCamera;
+        const engine::Camera& camera = *The<Taplo::GameLaunch>().mainCamera;
         const engine::Vec2 middle = engine::Input::MiddleOf(gift);
         for (const engine::Vec2 corner : gift.Rect()->WorldCorners())
             EXPECT_EQ(input.TouchedAt(middle + (camera.ToPixel(corner) - middle) * 0.99f), &gift);

@@ -45,7 +45,7 @@ TEST(CollectionTest, ItsGuideWaitsForTheBoardAfterAWin) {
     Stage stage;
     stage.WaitForGame();
     Taplo::DataBase::InUse<Taplo::TileMatchGameData>()->CurLv = 2;
-    Taplo::BoardManager::instance->StartNewGame();
+    engine::The<Taplo::BoardManager>().StartNewGame();
     auto& loop = engine::The<engine::Loop>();
     ASSERT_TRUE(loop.StepUntil(ReadyBoard));
     for (const Taplo::TileId tile : PicksTo(Taplo::BoardState::Won, *ReadyBoard())) {

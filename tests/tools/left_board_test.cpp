@@ -33,12 +33,12 @@ Taplo::TileMatchGameData& Data() { return *Taplo::DataBase::InUse<Taplo::TileMat
 // What he sees of a level; of a board that is over, nothing that could come back.
 struct Sight {
     Sight() : level(Data().CurLv) {
-        if (!BoardManager::instance->IsPlaying()) return;
-        Taplo::NoteBoard(*BoardManager::instance->Rules(), board);
+        if (!The<BoardManager>().IsPlaying()) return;
+        Taplo::NoteBoard(*The<BoardManager>().Rules(), board);
         if (board.IsEmpty()) return;
         score = Data().CurScore;
-        meadow = Taplo::GameLaunch::Instance().backdrop->Theme();
-        tray = BoardManager::instance->Rules()->Tray();
+        meadow = The<Taplo::GameLaunch>().backdrop->Theme();
+        tray = The<BoardManager>().Rules()->Tray();
     }
     bool operator==(const Sight& other) const {
         return level == other.level && score == other.score && meadow == other.meadow && board.tiles == other.board.tiles &&
@@ -78,7 +78,7 @@ public:
         return seen;
     }
     void WaitForBoard() {
-        const auto isThere = [] { return BoardManager::instance && BoardManager::instance->IsPlaying(); };
+        const auto isThere = [] { return BoardManager::Find() && The<BoardManager>().IsPlaying(); };
         for (int frames = 0; !isThere(); ++frames) {
             ASSERT_LT(frames, 3000) << "at " << Place();
             Step();
@@ -125,13 +125,13 @@ TEST(LeftBoardTest, KilledAtAnyMomentTheGameGoesOnWithTheBoardAsItWasSeenAndPays
         const Sight seen = player.Kill();
         player.WaitForBoard();
         SCOPED_TRACE(fmt::format("{} kills to go; seen was {}", kill, seen.Text()));
-        const TileBoard& rules = *BoardManager::instance->Rules();
+        const TileBoard& rules = *The<BoardManager>().Rules();
         if (seen.board.IsEmpty()) {
             ASSERT_EQ(rules.TilesLeft(), rules.TileCount()) << "a board that was over came back";
             ASSERT_EQ(Data().CurLv, seen.level);
         } else {
             ASSERT_TRUE(Sight() == seen) << Sight().Text();
-            ExpectRest(*BoardManager::instance);
+            ExpectRest(The<BoardManager>());
             ++boards;
             triples += (rules.TileCount() - rules.TilesLeft()) / 3;
         }

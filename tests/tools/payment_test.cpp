@@ -77,12 +77,12 @@ TEST_F(PaymentWayTest, WhatIsPaidInTheBrowserArrivesAlsoAfterAKill) {
         Stage stage({.region = "BR"});
         const Taplo::PaymentLine line(server);
         stage.WaitForGame();
-        Taplo::ShopMgr::GetInstance().Open();
+        The<Taplo::ShopMgr>().Open();
         ASSERT_TRUE(Shows(Taplo::UIShop::Path));
         Rest();
         const auto& shop = Dador::GetPage(Taplo::UIShop::Path)->Object();
         const auto cells = shop.GetAllBelow<Taplo::ShopItemCell>();
-        const auto& products = Taplo::PurchaseProductMgr::Instance().CfgList();
+        const auto& products = The<Taplo::PurchaseProductMgr>().CfgList();
         const auto& cell = cells[cells.size() - products.size()]->Object();
         price = products.front().mReward;
         shop.GetAllBelow<engine::ScrollView>().front()->SetPosition({0, 1});

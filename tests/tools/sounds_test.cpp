@@ -112,13 +112,13 @@ TEST_F(HearingTest, SmallGamesAndPrizesHaveTheirMusicAndTheBoardsGoesOnWhereItSt
         EXPECT_EQ(Music().Volume(), 0.5f) << "one page after the other, one music";
     }
 
-    Taplo::SoundHelper::Instance.ToggleMusic();
+    The<Taplo::SoundHelper>().ToggleMusic();
     Listen(1);
     EXPECT_FALSE(Music().IsPlaying());
     page->Close();
     Listen(5);
     EXPECT_FALSE(Music().IsPlaying());
-    Taplo::SoundHelper::Instance.ToggleMusic();
+    The<Taplo::SoundHelper>().ToggleMusic();
     Listen(1);
     EXPECT_EQ(Piece(), "BGM");
     EXPECT_NEAR(Music().Place(), before + 0.6 + 1, 0.2);

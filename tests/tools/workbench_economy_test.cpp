@@ -48,7 +48,7 @@ private:
     }
     static bool OpenGift() {
         const auto* sky = Dador::GetPage(Taplo::FlyGiftBox::Path);
-        return sky && Taplo::FlyGiftMgr::GetInstance().GiftAmount() > 0 &&
+        return sky && engine::The<Taplo::FlyGiftMgr>().GiftAmount() > 0 &&
                engine::The<engine::Input>().TapObject(*sky->Object().Find("sky_tr/anim/btn"));
     }
 

@@ -79,7 +79,7 @@ public:
         for (const auto* veil : The<engine::Scene>().FindAll<Taplo::Dimmer>())
             for (const SceneObject* half : {&veil->Object(), veil->before.Get()})
                 if (half->Get<engine::CanvasGroup>()->alpha > 0) remains.push_back(half->Name());
-        if (Taplo::GameLaunch::Instance().nodeFg->IsActiveSelf()) remains.push_back("the mask");
+        if (The<Taplo::GameLaunch>().nodeFg->IsActiveSelf()) remains.push_back("the mask");
         if (The<Taplo::PageManager>().IsPopupShown()) remains.push_back("a pop-up that nobody sees");
         if (The<engine::Clock>().timeScale != 1) remains.push_back("a clock that stands still");
         const engine::Camera& camera = *engine::Camera::Main();
@@ -107,7 +107,7 @@ private:
 
     // On the page where an advert makes more of a prize, whether or not a game leads there.
     void GiveMore() {
-        auto& boxes = Taplo::BoxAwardMgr::GetInstance();
+        auto& boxes = The<Taplo::BoxAwardMgr>();
         if (ledger.deeds.empty() || boxes.data->HasPrize()) return;  // the accounts begin with nothing
         boxes.data->NotePrize(Taplo::RewardType::Diamond, Taplo::FixedPrizes::kBox.Draw());
         Taplo::RewardPage::Show(*boxes.data, "Awards/UIGetAwardMulti", "gift").Forget();

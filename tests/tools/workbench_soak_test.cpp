@@ -66,7 +66,7 @@ private:
         if (_dice.Whole(1, 1000) == 1)  // a full set would take him weeks
             Taplo::PlayerPrefsData::Add(Taplo::RewardType::Fragment, 50);
         if (_dice.Whole(1, page ? 2 : 10) == 1)
-            TouchAnything(page ? page->Object() : Taplo::GameLaunch::Instance().Object());
+            TouchAnything(page ? page->Object() : The<Taplo::GameLaunch>().Object());
         else if (page)
             LeadOn(*page);
         else if (const Taplo::TileBoard* board = ReadyBoard(); board && Pick(*board))

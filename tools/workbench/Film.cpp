@@ -65,8 +65,8 @@ private:
     }
     void Level(Options& words) {
         WaitForGame();
-        TileMatchGameModel::GetInstance().data->CurLv = words.NextNumber("a level", 1);
-        Taplo::BoardManager::instance->StartNewGame();
+        The<TileMatchGameModel>().data->CurLv = words.NextNumber("a level", 1);
+        The<Taplo::BoardManager>().StartNewGame();
         Until(ReadyBoard);
     }
     void Open(Options& words) {

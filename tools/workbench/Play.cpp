@@ -44,7 +44,7 @@ public:
     // One frame. Few are drawn, two in a row: the first makes up for what the ones before it have not drawn, the second counts.
     void Frame() {
         const bool isCounted = _frame % kDrawEvery == 1, isDrawn = isCounted || _frame % kDrawEvery == 0;
-        const bool isPlaying = BoardManager::instance && BoardManager::instance->IsPlaying();
+        const bool isPlaying = BoardManager::Find() && The<BoardManager>().IsPlaying();
         const bool isFilmed = isPlaying && !_pictures.empty() && _frame % kFilmEvery == 0;
         const double before = ThreadMilliseconds();
         The<engine::Loop>().WaitForLoads();
@@ -102,7 +102,7 @@ public:
         if (Collect(page ? *page : *Taplo::Dador::GetPage(Taplo::UITileGame::Path))) return;
         if (_curiosity.Touch((won + lost + kForgets - 1) / kForgets)) return void(_waited = 0);
         if (page) return IsAdvertRunning(*page) ? void() : LeadOn(*page);
-        if (!The<engine::Input>().TapObject(BoardManager::instance->Tile(_choice.Choose(*board))->Object()))
+        if (!The<engine::Input>().TapObject(The<BoardManager>().Tile(_choice.Choose(*board))->Object()))
             return;  // it is still on its way
         won += board->State() == BoardState::Won;
         lost += board->State() == BoardState::Lost;
@@ -145,7 +145,7 @@ int Play(Options options) {
     if (!blinks.empty()) std::filesystem::create_directories(blinks), game.FindBlinks(blinks);
     Player player;
     The<Taplo::PageManager>()._onPageOpened = [&](auto& page) { ++pages[page.Object().Name()]; };
-    auto& model = Taplo::TileMatchGameModel::GetInstance();
+    auto& model = The<Taplo::TileMatchGameModel>();
     while (!model.IsInit()) game.Frame();
     if (from > 1) model.data->CurLv = from;
 

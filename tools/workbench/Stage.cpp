@@ -81,7 +81,7 @@ Stage::~Stage() {
 }
 
 bool Stage::HasStarted() const {
-    return Taplo::Common::MonoSingleton<Taplo::GameLaunch>::IsHasInstance() && Taplo::GameLaunch::Instance().HasInitGame() &&
+    return Taplo::Common::MonoSingleton<Taplo::GameLaunch>::IsHasInstance() && engine::The<Taplo::GameLaunch>().HasInitGame() &&
            !Taplo::Dador::GetPage(Taplo::UILoading::Path);
 }
 
@@ -107,7 +107,7 @@ Taplo::RewardType RewardNamed(const std::string& name) {
 }
 
 static Taplo::PrizeRecord* ToPrize(const nlohmann::json& value) {
-    auto* record = Taplo::TileMatchGameModel::GetInstance().data.get();
+    auto* record = engine::The<Taplo::TileMatchGameModel>().data.get();
     for (auto& [name, amount] : value.items()) record->NotePrize(RewardNamed(name), amount.get<std::int32_t>());
     return record;
 }

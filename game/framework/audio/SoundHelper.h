@@ -1,6 +1,6 @@
 // The way to every sound and vibration of the game: drops what the player has switched off.
 //
-//     SoundHelper::Instance.PlaySound(SoundHelper::BigReward);
+//     The<SoundHelper>().PlaySound(SoundHelper::BigReward);
 //     SoundHelper::VibrateLight();
 #pragma once
 
@@ -10,12 +10,14 @@
 
 #include "engine/core/Ref.h"
 #include "engine/sound/AudioSource.h"
+#include "game/framework/singletons/The.h"
 
 namespace Taplo {
 
 class SoundHelper {
 public:
     static SoundHelper Instance;
+    static SoundHelper* Find() { return &Instance; }
 
     // Reads what the player chose last. Silent until then.
     void Init();

@@ -21,7 +21,7 @@ engine::Task<> Follow(float after) {
     const int change = ++changes;
     co_await engine::Delay(after);
     if (change != changes) co_return;
-    SoundHelper::Instance.PlayBackgroundMusic(showing.empty() ? SoundHelper::BackgroundMusic : showing.back()->clip);
+    The<SoundHelper>().PlayBackgroundMusic(showing.empty() ? SoundHelper::BackgroundMusic : showing.back()->clip);
 }
 
 }  // namespace
