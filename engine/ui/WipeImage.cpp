@@ -58,10 +58,10 @@ Box WipeImage::WorldBounds() const {
     return Box::Holding(Object().World() * both);
 }
 
-// Textures are as fine as the screen, whatever size the element has at the moment: it may be on its way in.
-void WipeImage::WipeOff(Painter& painter, bool canWait, Layer& layer, const Sprite& picture, float size) {
+// The fineness is a share of the screen's, whatever size the element has at the moment: it may be on its way in.
+void WipeImage::WipeOff(Painter& painter, bool canWait, Layer& layer, const Sprite& picture, float size, float fineness) {
     const Box area = Rect()->LocalRect();
-    const float fineness = Vec2{Camera::MainView().a, Camera::MainView().b}.Length();
+    fineness *= Vec2{Camera::MainView().a, Camera::MainView().b}.Length();
     const int width = int(std::ceil(area.Width() * fineness)), height = int(std::ceil(area.Height() * fineness));
     const bool isNew = !layer.texture || layer.texture->Width() != width || layer.texture->Height() != height;
     if (isNew && canWait && !Texture::HasTimeFor(2 * width * height)) return;
@@ -87,8 +87,9 @@ void WipeImage::WipeOff(Painter& painter, bool canWait, Layer& layer, const Spri
 
 void WipeImage::WipeOff(Painter& painter, bool canWait) {
     if (std::exchange(_lostTargets, painter.LostTargets()) != painter.LostTargets()) DropTextures();
-    WipeOff(painter, canWait, _picture, *sprite, brushSize);
-    WipeOff(painter, canWait, _paper, *paper, brushSize - 2 * edge);
+    constexpr float kOfPaper = 0.75f;  // it is plain, and only its soft edges show
+    WipeOff(painter, canWait, _paper, *paper, brushSize - 2 * edge, kOfPaper);
+    WipeOff(painter, canWait, _picture, *sprite, brushSize, 1);
 }
 
 void WipeImage::LateUpdate() {

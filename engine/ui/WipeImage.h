@@ -40,7 +40,7 @@ private:
     void DropTextures() { _picture = {}, _paper = {}; }
     bool CanBePainted() const { return sprite && paper && brush; }
     void WipeOff(Painter& painter, bool canWait);  // what is new
-    void WipeOff(Painter& painter, bool canWait, Layer& layer, const Sprite& picture, float size);
+    void WipeOff(Painter& painter, bool canWait, Layer& layer, const Sprite& picture, float size, float fineness);
 
     BrushMarks _marks;
     Layer _picture, _paper;
