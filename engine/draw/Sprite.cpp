@@ -141,6 +141,7 @@ Task<std::shared_ptr<Texture>> Upload(std::string bytes, int width, int height) 
     const auto decoding = The<Workers>().Run([bytes = std::move(bytes)] { return Decode(bytes); });
     while (!Texture::HasTimeFor(2 * width * height)) co_await NextFrame(Phase::PreUpdate);
     auto texture = std::make_shared<Texture>(width, height);
+    if (The<Painter>().IsWatched()) co_await NextFrame(Phase::EndOfFrame);  // in the next one, those that wait make theirs first
     const Surface pixels = co_await decoding;
     if (The<Painter>().IsWatched()) co_await NextFrame(Phase::PreUpdate);
     const int rows = std::max(1, kPixelsAPiece / width);
