@@ -109,6 +109,8 @@ private:
     void GiveMore() {
         auto& boxes = The<Taplo::BoxAwardMgr>();
         if (ledger.deeds.empty() || boxes.data->HasPrize()) return;  // the accounts begin with nothing
+        if (_dice.Whole(1, 10) == 1 && boxes.data->LockedDiamonds == 0)
+            boxes.data->LockedDiamonds = 5000;  // two suitcases in ten are locked, and there are ten a day
         boxes.data->NotePrize(Taplo::RewardType::Diamond, Taplo::FixedPrizes::kBox.Draw());
         Taplo::RewardPage::Show(*boxes.data, "Awards/UIGetAwardMulti", "gift").Forget();
         Rest(0.1f);  // until it covers the boxes
