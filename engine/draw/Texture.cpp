@@ -30,7 +30,8 @@ static int& Sent() {
 
 bool Texture::HasTimeFor(int pixels) {
     constexpr int kMost = 3 << 19;
-    return Sent() == 0 || Sent() + pixels <= kMost || !The<Painter>().IsWatched();
+    const auto* painter = Painter::Find();
+    return Sent() == 0 || Sent() + pixels <= kMost || !painter || !painter->IsWatched();
 }
 
 // SDL has a frame buffer for each size, which keeps the pixels of the last texture that was drawn into, even of a destroyed one.
