@@ -11,6 +11,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/loop/Worker.h"
 #include "engine/platform/Package.h"
+#include "engine/platform/TextureSender.h"
 
 namespace engine {
 
@@ -134,21 +135,36 @@ std::shared_ptr<Asset> Finish(const std::string& key, const AtlasFiles& files) {
     return atlas;
 }
 
-// Workers decode the picture while its texture is being made. Each frame first makes the textures that it has time for, and then
-// fills others in the time that is left: small pieces always fit.
-Task<std::shared_ptr<Texture>> Upload(std::string bytes, int width, int height) {
-    constexpr int kPixelsAPiece = 1 << 17;
-    const auto decoding = The<Workers>().Run([bytes = std::move(bytes)] { return Decode(bytes); });
+// Each frame first makes the textures that it has time for, and then fills others in the time that is left.
+Task<std::shared_ptr<Texture>> MakeInTime(int width, int height) {
     while (!Texture::HasTimeFor(2 * width * height)) co_await NextFrame(Phase::PreUpdate);
     auto texture = std::make_shared<Texture>(width, height);
     if (The<Painter>().IsWatched()) co_await NextFrame(Phase::EndOfFrame);  // in the next one, those that wait make theirs first
-    const Surface pixels = co_await decoding;
+    co_return texture;
+}
+
+// Workers decode the picture and send it to the graphics card. Where they can only decode it, its texture is made meanwhile and
+// then filled in small pieces, which always fit.
+Task<std::shared_ptr<Texture>> Upload(std::string bytes, int width, int height) {
+    constexpr int kPixelsAPiece = 1 << 17;
+    const auto* sender = TextureSender::Find();
+    auto texture = sender ? Texture::ToBeSent(width, height) : nullptr;
+    const auto decoding = The<Workers>().Run([bytes = std::move(bytes), send = sender ? sender->To(*texture) : nullptr] {
+        Surface pixels = Decode(bytes);
+        if (send && send(*pixels)) pixels.reset();
+        return pixels;
+    });
+    if (!sender) texture = co_await MakeInTime(width, height);
+    Surface pixels = co_await decoding;
+    if (!pixels) co_return texture;
+    if (sender) texture = co_await MakeInTime(width, height);
     if (The<Painter>().IsWatched()) co_await NextFrame(Phase::PreUpdate);
     const int rows = std::max(1, kPixelsAPiece / width);
     for (int row = 0; row < height; row += rows) {
         while (!Texture::HasTimeFor(width * rows)) co_await NextFrame(Phase::PreUpdate);
         texture->Update(0, 0, *pixels, row, rows);
     }
+    The<Workers>().Run([pixels = std::shared_ptr<SDL_Surface>(std::move(pixels))] {}).Forget();  // to free it takes its time, too
     co_return texture;
 }
 

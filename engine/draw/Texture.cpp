@@ -44,15 +44,19 @@ static void FreeFrameBuffer(SDL_Renderer* renderer, SDL_Texture* texture) {
     SDL_SetRenderTarget(renderer, before);
 }
 
-Texture::Texture(int width, int height, int access) : _painter(The<Painter>().Life()), _width(width), _height(height) {
+SDL_Texture* Texture::Make(int width, int height, int access) {
     Sent() += kMaking * width * height;
-    _handle = SDL_CreateTexture(The<Painter>().Handle(), SDL_PIXELFORMAT_RGBA32, access, width, height);
-    if (!_handle) throw std::runtime_error(std::string("no room for a picture on the graphics card: ") + SDL_GetError());
-    SDL_SetTextureScaleMode(_handle, SDL_ScaleModeLinear);
+    SDL_Texture* made = SDL_CreateTexture(The<Painter>().Handle(), SDL_PIXELFORMAT_RGBA32, access, width, height);
+    if (!made) throw std::runtime_error(std::string("no room for a picture on the graphics card: ") + SDL_GetError());
+    SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
     The<Painter>().Refresh();  // it may have the handle of an earlier one
+    return made;
 }
 
-Texture::Texture(int width, int height) : Texture(width, height, SDL_TEXTUREACCESS_TARGET) {
+Texture::Texture(SDL_Texture* handle, int width, int height)
+    : _painter(The<Painter>().Life()), _handle(handle), _width(width), _height(height) {}
+
+Texture::Texture(int width, int height) : Texture(Make(width, height, SDL_TEXTUREACCESS_TARGET), width, height) {
     // This clears it without sending its size in zeros.
     SDL_Renderer* renderer = The<Painter>().Handle();
     SDL_Texture* before = SDL_GetRenderTarget(renderer);
@@ -64,8 +68,22 @@ Texture::Texture(int width, int height) : Texture(width, height, SDL_TEXTUREACCE
 
 Texture::Texture(SDL_Surface& pixels) : Texture(pixels.w, pixels.h) { Update(0, 0, pixels); }
 
+// Whoever sends the pixels gives it its size, of which SDL need not know anything to draw it.
+std::shared_ptr<Texture> Texture::ToBeSent(int width, int height) {
+    return std::shared_ptr<Texture>(new Texture(Make(1, 1, SDL_TEXTUREACCESS_STATIC), width, height));
+}
+
+unsigned Texture::Name() const {
+    const auto tell = reinterpret_cast<void(APIENTRY*)(GLenum, GLint*)>(SDL_GL_GetProcAddress("glGetIntegerv"));
+    GLint name = 0;
+    if (!tell || SDL_GL_BindTexture(_handle, nullptr, nullptr) != 0) return 0;
+    tell(GL_TEXTURE_BINDING_2D, &name);
+    SDL_GL_UnbindTexture(_handle);
+    return unsigned(name);
+}
+
 std::shared_ptr<Texture> Texture::ForLetters(int width, int height) {
-    std::shared_ptr<Texture> texture(new Texture(width, height, SDL_TEXTUREACCESS_STATIC));
+    std::shared_ptr<Texture> texture(new Texture(Make(width, height, SDL_TEXTUREACCESS_STATIC), width, height));
     texture->HoldOpacityAlone();
     return texture;
 }

@@ -28,6 +28,8 @@ class Texture {
 public:
     Texture(int width, int height);         // clear; can be drawn into
     explicit Texture(SDL_Surface& pixels);  // uploads at once
+    // Has no pixels yet: a worker sends them, see TextureSender.
+    static std::shared_ptr<Texture> ToBeSent(int width, int height);
     // For letters: holds how opaque white is, and nothing else, where the graphics card can do that. It takes a quarter of the
     // memory then. Holds anything at first, and cannot be drawn into.
     static std::shared_ptr<Texture> ForLetters(int width, int height);
@@ -38,6 +40,7 @@ public:
     int Width() const { return _width; }
     int Height() const { return _height; }
     SDL_Texture* Handle() const { return _handle; }
+    unsigned Name() const;  // that the graphics card has given it
     // Copies the surface's pixels to the place; atlases go up in slices of rows this way.
     void Update(int x, int y, SDL_Surface& pixels, int firstRow = 0, int rows = -1);
     // Whether so many pixels more can be sent without holding up the frame; to make a texture takes twice as long as to fill it.
@@ -48,7 +51,8 @@ public:
     bool TurnColors(int times) const;
 
 private:
-    Texture(int width, int height, int access);  // holds anything
+    Texture(SDL_Texture* handle, int width, int height);
+    static SDL_Texture* Make(int width, int height, int access);  // holds anything
     void HoldOpacityAlone();
 
     std::weak_ptr<Painter* const> _painter;  // empty once the renderer is gone

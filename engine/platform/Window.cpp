@@ -12,6 +12,7 @@
 
 #include "engine/draw/Painter.h"
 #include "engine/loop/Loop.h"
+#include "engine/platform/TextureSender.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Input.h"
 
@@ -97,6 +98,7 @@ Window::Window(const WindowSettings& settings) {
         Uint32 pace = settings.isVisible ? SDL_RENDERER_PRESENTVSYNC : 0;
         _renderer = SDL_CreateRenderer(_window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | pace);
         if (!_renderer) Fail("The game needs OpenGL, which this device does not offer");
+        if (settings.isVisible) _sender = TextureSender::Open();
         KeepDriverLoaded();
     } catch (...) {
         Close();
@@ -107,6 +109,7 @@ Window::Window(const WindowSettings& settings) {
 Window::~Window() { Close(); }
 
 void Window::Close() {
+    _sender.reset();
     if (_renderer) SDL_DestroyRenderer(_renderer);
     if (_window) SDL_DestroyWindow(_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -179,7 +182,9 @@ bool Window::PumpEvents() {
     bool isOpen = true;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        if (event.type == SDL_QUIT || event.type == SDL_APP_TERMINATING) isOpen = false;
+        // SDL asks to quit only when no other window is left, and we may have one that nobody sees.
+        const bool isClosed = event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_CLOSE;
+        if (isClosed || event.type == SDL_QUIT || event.type == SDL_APP_TERMINATING) isOpen = false;
         Handle(event);
     }
     // The selected input field listens for text; a phone shows its keyboard meanwhile.

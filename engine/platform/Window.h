@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,7 @@ union SDL_Event;
 namespace engine {
 
 class Screen;
+class TextureSender;
 
 struct WindowSettings {
     std::string title;
@@ -48,6 +50,7 @@ private:
 
     SDL_Window* _window = nullptr;
     SDL_Renderer* _renderer = nullptr;
+    std::unique_ptr<TextureSender> _sender;
     std::vector<std::int64_t> _fingers;  // the device's number of each finger that is down, or -1
 };
 
