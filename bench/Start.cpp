@@ -80,7 +80,10 @@ void MeasureFlight() {
 void PlayLong(workbench::Stage& stage) {
     constexpr int kLook = 3, kLevels = 24;
     const auto look = [] {
-        for (int i = 0; i < kLook; ++i) workbench::FrameCost(0.1f);
+        for (int i = 0; i < kLook; ++i) {
+            workbench::FrameCost(0.1f);
+            The<engine::Painter>().Finish();  // frames pile up where nobody waits for them
+        }
     };
     for (const std::string& path : workbench::PagePaths()) {
         if (path.starts_with("Debug/") || path == Taplo::UITileGame::Path) continue;  // the one no player has, the other is there
@@ -116,7 +119,10 @@ void LeaveAlone() {
 }
 
 void MeasureGame(double empty) {
-    const auto memory = [&] { return kMemory.Mark(TakenMemory() - empty); };
+    const auto memory = [&] {
+        The<engine::Painter>().Finish();  // as the empty window does: without a graphics card each frame under way takes memory
+        return kMemory.Mark(TakenMemory() - empty);
+    };
     const auto start = Time::now();
     workbench::Stage stage({.isLive = true});
     PacedFrameCost();
@@ -133,9 +139,9 @@ void MeasureGame(double empty) {
     if (!workbench::ReadyBoard()) throw std::runtime_error("the game does not start");
     fmt::print("longest frame of the start       {}\n", kStart.Mark(longest));
     fmt::print("memory after the start           {}\n", memory());
-    MeasureFlight();
     PlayLong(stage);
     fmt::print("memory in long play              {}\n", memory());
+    MeasureFlight();
 }
 
 }  // namespace

@@ -94,6 +94,7 @@ void GiveMemoryBack() {
     // Left to itself, the C library of Linux desktops soon keeps freed pictures for the next ones, and the gaps add up.
 #ifdef M_MMAP_THRESHOLD
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    malloc_trim(0);
 #endif
 }
 

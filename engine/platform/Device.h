@@ -20,6 +20,6 @@ bool HasNetwork();
 // Web and mail addresses, in the player's own app. No log names them: some open a payment.
 bool OpenAddress(const std::string& url);
 std::string SecureRandomBytes(int count);
-void GiveMemoryBack();  // from now on, at once: that of pictures which are no longer needed
+void GiveMemoryBack();  // what is free of it. Takes a worker a moment; from then on, that of large pictures goes back at once
 
 }  // namespace engine::device
