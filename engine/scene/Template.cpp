@@ -6,6 +6,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/draw/Sprite.h"
+#include "engine/loop/Worker.h"
 #include "engine/scene/ElementPlacement.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TemplateText.h"
@@ -165,7 +166,7 @@ std::shared_ptr<Template> ReadFromAssets(const std::string& key) {
 }
 
 Task<std::shared_ptr<Asset>> LoadTemplate(std::string key, std::string) {
-    auto made = ReadFromAssets(key);
+    auto made = co_await The<Workers>().Run([key] { return ReadFromAssets(key); });
     std::vector<Task<AssetPtr<SpriteAtlas>>> loads;
     for (auto& atlas : made->Atlases()) loads.push_back(The<Assets>().Load<SpriteAtlas>(atlas));
     for (auto& load : loads) made->Hold(co_await load);
