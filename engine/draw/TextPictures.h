@@ -61,7 +61,7 @@ private:
     struct Drawn {
         Order order;
         int width = 0, height = 0, left = 0, top = 0;
-        std::unique_ptr<std::uint32_t[]> pixels;
+        std::vector<std::uint8_t> opacity;
     };
     static Drawn Draw(TextFonts& fonts, Order order);
     void Keep(const Drawn& drawn);

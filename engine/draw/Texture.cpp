@@ -16,6 +16,7 @@ namespace engine {
 using SetParameter = void(APIENTRY*)(GLenum, GLenum, GLint);
 using GetError = GLenum(APIENTRY*)();
 using Reserve = void(APIENTRY*)(GLenum, GLint, GLint, GLsizei, GLsizei, GLint, GLenum, GLenum, const void*);
+using Fill = void(APIENTRY*)(GLenum, GLint, GLint, GLint, GLsizei, GLsizei, GLenum, GLenum, const void*);
 
 constexpr int kMaking = 2;  // times as long as filling
 
@@ -83,24 +84,28 @@ unsigned Texture::Name() const {
 }
 
 std::shared_ptr<Texture> Texture::ForLetters(int width, int height) {
-    std::shared_ptr<Texture> texture(new Texture(Make(width, height, SDL_TEXTUREACCESS_STATIC), width, height));
-    texture->HoldOpacityAlone();
+    std::shared_ptr<Texture> texture(new Texture(Make(1, 1, SDL_TEXTUREACCESS_STATIC), width, height));
+    if (!texture->HoldOpacityAlone()) texture.reset(new Texture(Make(width, height, SDL_TEXTUREACCESS_STATIC), width, height));
     return texture;
 }
 
-void Texture::HoldOpacityAlone() {
+bool Texture::HoldOpacityAlone() {
     SDL_RendererInfo info;
-    // The OpenGL of phones takes no colours where it keeps opacity alone.
-    if (SDL_GetRendererInfo(The<Painter>().Handle(), &info) != 0 || std::string_view(info.name) != "opengl") return;
+    // The OpenGL of phones would show such letters black.
+    if (SDL_GetRendererInfo(The<Painter>().Handle(), &info) != 0 || std::string_view(info.name) != "opengl") return false;
     const auto set = reinterpret_cast<SetParameter>(SDL_GL_GetProcAddress("glTexParameteri"));
     const auto reserve = reinterpret_cast<Reserve>(SDL_GL_GetProcAddress("glTexImage2D"));
     const auto getError = reinterpret_cast<GetError>(SDL_GL_GetProcAddress("glGetError"));
-    if (!set || !reserve || !getError || SDL_GL_BindTexture(_handle, nullptr, nullptr) != 0) return;
+    if (!set || !reserve || !getError || SDL_GL_BindTexture(_handle, nullptr, nullptr) != 0) return false;
     getError();  // of somebody before
     for (const GLenum color : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
         set(GL_TEXTURE_2D, color, GL_ONE);
-    if (getError() == GL_NO_ERROR) reserve(GL_TEXTURE_2D, 0, GL_ALPHA8, _width, _height, 0, GL_ALPHA, GL_UNSIGNED_BYTE, nullptr);
+    if (getError() == GL_NO_ERROR) {
+        reserve(GL_TEXTURE_2D, 0, GL_ALPHA8, _width, _height, 0, GL_ALPHA, GL_UNSIGNED_BYTE, nullptr);
+        _isOpacityAlone = getError() == GL_NO_ERROR;
+    }
     SDL_GL_UnbindTexture(_handle);
+    return _isOpacityAlone;
 }
 
 Texture::~Texture() {
@@ -129,6 +134,29 @@ void Texture::Update(int x, int y, SDL_Surface& pixels, int firstRow, int rows) 
     if (!converted) throw std::runtime_error(std::string("a picture cannot be converted: ") + SDL_GetError());
     SDL_UpdateTexture(_handle, &place, static_cast<Uint8*>(converted->pixels) + firstRow * converted->pitch, converted->pitch);
     SDL_FreeSurface(converted);
+}
+
+void Texture::SetOpacity(int x, int y, int width, int height, const std::uint8_t* opacity) {
+    if (!_isOpacityAlone) {
+        const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> white(
+            SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
+        if (!white) throw std::runtime_error(std::string("letters cannot be shown: ") + SDL_GetError());
+        auto* pixels = static_cast<SDL_Color*>(white->pixels);
+        for (int i = 0; i < width * height; ++i) pixels[i] = {255, 255, 255, opacity[i]};
+        return Update(x, y, *white);
+    }
+    const auto painter = _painter.lock();
+    if (!painter) return;
+    (*painter)->FlushUsesOf(*this);
+    (*painter)->Refresh();
+    Sent() += width * height;
+    static const auto align = reinterpret_cast<void(APIENTRY*)(GLenum, GLint)>(SDL_GL_GetProcAddress("glPixelStorei"));
+    static const auto fill = reinterpret_cast<Fill>(SDL_GL_GetProcAddress("glTexSubImage2D"));
+    if (SDL_GL_BindTexture(_handle, nullptr, nullptr) != 0) return;
+    align(GL_UNPACK_ALIGNMENT, 1);
+    align(GL_UNPACK_ROW_LENGTH, width);
+    fill(GL_TEXTURE_2D, 0, x, y, width, height, GL_ALPHA, GL_UNSIGNED_BYTE, opacity);
+    SDL_GL_UnbindTexture(_handle);
 }
 
 bool Texture::TurnColors(int times) const {

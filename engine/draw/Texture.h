@@ -30,8 +30,8 @@ public:
     explicit Texture(SDL_Surface& pixels);  // uploads at once
     // Has no pixels yet: a worker sends them, see TextureSender.
     static std::shared_ptr<Texture> ToBeSent(int width, int height);
-    // For letters: holds how opaque white is, and nothing else, where the graphics card can do that. It takes a quarter of the
-    // memory then. Holds anything at first, and cannot be drawn into.
+    // For letters: white, and only SetOpacity changes it. Holds anything at first, and cannot be drawn into. Takes a quarter of the
+    // memory where the graphics card can keep opacity alone.
     static std::shared_ptr<Texture> ForLetters(int width, int height);
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -43,6 +43,7 @@ public:
     unsigned Name() const;  // that the graphics card has given it
     // Copies the surface's pixels to the place; atlases go up in slices of rows this way.
     void Update(int x, int y, SDL_Surface& pixels, int firstRow = 0, int rows = -1);
+    void SetOpacity(int x, int y, int width, int height, const std::uint8_t* opacity);
     // Whether so many pixels more can be sent without holding up the frame; to make a texture takes twice as long as to fill it.
     // Each frame has time for something, and for everything where no player watches.
     static bool HasTimeFor(int pixels);
@@ -53,11 +54,12 @@ public:
 private:
     Texture(SDL_Texture* handle, int width, int height);
     static SDL_Texture* Make(int width, int height, int access);  // holds anything
-    void HoldOpacityAlone();
+    bool HoldOpacityAlone();
 
     std::weak_ptr<Painter* const> _painter;  // empty once the renderer is gone
     SDL_Texture* _handle;
     int _width, _height;
+    bool _isOpacityAlone = false;
 };
 
 // Makes it anew, unless it has that size.
