@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include <SDL.h>
 #include <fmt/format.h>
 
 #include "bench/AllocationCount.h"
@@ -40,13 +41,16 @@ double TakenMemory() {
 // The same for a program that only opens the window, which may cost much where the main memory serves as the graphics card's.
 double MemoryOfEmptyWindow() {
     return std::stod(Child([] {
-                         engine::Window window({"Plumora", 1080, 1920});
-                         engine::Painter painter(window.Renderer());
+                         SDL_Init(SDL_INIT_VIDEO);
+                         SDL_Window* window = nullptr;
+                         SDL_Renderer* renderer = nullptr;
+                         if (SDL_CreateWindowAndRenderer(1080, 1920, 0, &window, &renderer) != 0)
+                             throw std::runtime_error(SDL_GetError());
                          for (int i = 0; i < 10; ++i) {
-                             painter.BeginFrame(engine::Color::Hex(0));
-                             painter.EndFrame();
+                             SDL_RenderClear(renderer);
+                             SDL_RenderPresent(renderer);
                          }
-                         painter.Finish();
+                         engine::Painter(renderer).Finish();
                          return std::to_string(TakenMemory());
                      }).Answer());
 }
@@ -68,6 +72,7 @@ void MeasureFlight() {
         if (frame == -kEarlier || frame == 0) Taplo::UIParticleMove::FlySingleCoin(kIcons, {}, 1.5f, Taplo::ItemType::Diamond);
         if (frame == 1) calls = -AllocationCount();
         const double cost = workbench::FrameCost(1.0f / 60);
+        The<engine::Painter>().Finish();  // frames pile up where nobody waits for them
         if (frame >= 0) work.push_back(cost);
     }
     calls += AllocationCount();
@@ -82,7 +87,7 @@ void PlayLong(workbench::Stage& stage) {
     const auto look = [] {
         for (int i = 0; i < kLook; ++i) {
             workbench::FrameCost(0.1f);
-            The<engine::Painter>().Finish();  // frames pile up where nobody waits for them
+            The<engine::Painter>().Finish();
         }
     };
     for (const std::string& path : workbench::PagePaths()) {
@@ -139,9 +144,9 @@ void MeasureGame(double empty) {
     if (!workbench::ReadyBoard()) throw std::runtime_error("the game does not start");
     fmt::print("longest frame of the start       {}\n", kStart.Mark(longest));
     fmt::print("memory after the start           {}\n", memory());
+    MeasureFlight();
     PlayLong(stage);
     fmt::print("memory in long play              {}\n", memory());
-    MeasureFlight();
 }
 
 }  // namespace

@@ -18,9 +18,8 @@ bool IsStraight(const Placement& placement) {
 }  // namespace
 
 int MaskPainter::TakeSheet(Vec2 pixels) {
-    auto roundUp = [](float size) {
-        return (int(size) + 63) / 64 * 64;
-    };  // a mask that grows does not need a new sheet each frame
+    // A mask that grows does not need a new sheet each frame. No size is a power of two: drivers prepare themselves for those anew.
+    auto roundUp = [](float size) { return (int(size) / 96 + 1) * 96; };
     const int width = roundUp(pixels.x), height = roundUp(pixels.y);
     auto fits = [&](const Sheet& sheet) {
         return !sheet.isTaken && sheet.texture->Width() == width && sheet.texture->Height() == height;
@@ -39,7 +38,7 @@ void MaskPainter::Begin(Painter& painter, const Mask& mask) {
     if (mask.shape) shown = SpriteGrid(*mask.shape, shown, mask.shape->HasBorder()).Visible();
     shown = shown.Common(Box::Holding(toPixels.Inverse() * Box{{}, painter.TargetSize()}));
 
-    if ((!mask.shape && isStraight) || shown.Width() <= 0 || shown.Height() <= 0) {
+    if (!mask.shape || shown.Width() <= 0 || shown.Height() <= 0) {
         painter.PushClip(world * shown);
         _open.push_back({&mask, -1, {}, {}});
         return;

@@ -9,6 +9,8 @@
 
 #include <SDL.h>
 
+#include "engine/draw/CutShape.h"
+
 namespace engine {
 
 namespace {
@@ -79,7 +81,12 @@ Vec2 Painter::TargetSize() const {
 
 Painter::Clip Painter::CurrentClip() const {
     std::size_t outside = _targets.empty() ? 0 : _targets.back().clips;
-    return _clips.size() > outside ? _clips.back() : Clip{};
+    return _clips.size() > outside ? _clips.back().straight : Clip{};
+}
+
+std::span<const Side> Painter::CurrentSides() const {
+    const std::size_t outside = _targets.empty() ? 0 : _targets.back().clips;
+    return std::span(_sides).subspan(outside > 0 ? _clips[outside - 1].sides : 0);
 }
 
 // A shape may join an earlier batch as long as nothing that came after that one lies under the shape.
@@ -125,8 +132,29 @@ Painter::Batch& Painter::Add(const Texture* texture, Blend blend, const Box& bou
     return batch;
 }
 
+void Painter::AddCut(const Texture* texture, CutShape shape, Blend blend) {
+    for (const Side& side : CurrentSides()) shape.Cut(side);
+    const auto triangles = shape.Triangles();
+    if (triangles.empty()) return;
+    const auto corners = shape.Corners();
+    Box bounds{corners[0].position, corners[0].position};
+    for (auto& corner : corners) bounds = Both(bounds, {corner.position, corner.position});
+    Batch* batch = BatchFor(texture, blend, bounds);
+    if (!batch) return;
+    const int first = int(batch->corners.size());
+    for (auto& [place, color, uv] : corners) batch->corners.push_back({place, Pack(color, blend), OnTexture(uv)});
+    for (int index : triangles) batch->indices.push_back(first + index);
+}
+
 void Painter::Quad(const Texture* texture, const std::array<Vec2, 4>& corners, const Box& uv, const Color& color, Blend blend) {
     std::array<Vec2, 4> pixels{_view * corners[0], _view * corners[1], _view * corners[2], _view * corners[3]};
+    if (!CurrentSides().empty())
+        return AddCut(texture,
+                      CutShape(std::array<Vertex, 4>{{{pixels[0], color, {uv.min.x, uv.max.y}},
+                                                      {pixels[1], color, uv.min},
+                                                      {pixels[2], color, {uv.max.x, uv.min.y}},
+                                                      {pixels[3], color, uv.max}}}),
+                      blend);
     Batch* batch = BatchFor(texture, blend, Box::Holding(pixels));
     if (!batch) return;
     std::uint32_t packed = Pack(color, blend);
@@ -141,6 +169,15 @@ void Painter::Quad(const Texture* texture, const std::array<Vec2, 4>& corners, c
 
 void Painter::Mesh(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices, Blend blend) {
     if (vertices.empty() || indices.empty()) return;
+    if (!CurrentSides().empty()) {
+        const auto onTarget = [&](int index) {
+            const auto& [place, color, uv] = vertices[std::size_t(index)];
+            return Vertex{_view * place, color, uv};
+        };
+        for (std::size_t i = 0; i + 2 < indices.size(); i += 3)
+            AddCut(texture, CutShape(std::array{onTarget(indices[i]), onTarget(indices[i + 1]), onTarget(indices[i + 2])}), blend);
+        return;
+    }
     Box bounds{_view * vertices[0].position, _view * vertices[0].position};
     for (auto& vertex : vertices) bounds = Both(bounds, {_view * vertex.position, _view * vertex.position});
     Batch* batch = BatchFor(texture, blend, bounds);
@@ -161,16 +198,31 @@ void Painter::Cover(const Texture* texture, const Color& color, Blend blend, Vec
 void Painter::PushClip(const Box& rect) { PushClip(Placement{} * rect); }
 
 void Painter::PushClip(const std::array<Vec2, 4>& corners) {
-    Box pixels = Box::Holding({_view * corners[0], _view * corners[1], _view * corners[2], _view * corners[3]});
+    const std::array places{_view * corners[0], _view * corners[1], _view * corners[2], _view * corners[3]};
     Clip outer = CurrentClip();
+    constexpr float kStraight = 0.01f;  // pixels
+    const Vec2 edge = places[1] - places[0];
+    if (std::min(std::abs(edge.x), std::abs(edge.y)) > kStraight) {
+        const Vec2 middle = (places[0] + places[2]) * 0.5f;
+        for (std::size_t i = 0; i < places.size(); ++i) {
+            const Vec2 along = places[(i + 1) % places.size()] - places[i];
+            const Side side{places[i], {-along.y, along.x}};
+            _sides.push_back(side.Depth(middle) < 0 ? Side{side.line, side.inward * -1} : side);
+        }
+        return _clips.push_back({outer, _sides.size()});
+    }
+    Box pixels = Box::Holding(places);
     if (outer.width >= 0)
         pixels = pixels.Common(Box::At({float(outer.x), float(outer.y)}, {float(outer.width), float(outer.height)}));
     auto whole = [](float edge) { return int(std::lround(std::clamp(edge, -1e6f, 1e6f))); };
     int x = whole(pixels.min.x), y = whole(pixels.min.y);
-    _clips.push_back({x, y, whole(pixels.max.x) - x, whole(pixels.max.y) - y});
+    _clips.push_back({{x, y, whole(pixels.max.x) - x, whole(pixels.max.y) - y}, _sides.size()});
 }
 
-void Painter::PopClip() { _clips.pop_back(); }
+void Painter::PopClip() {
+    _clips.pop_back();
+    _sides.resize(_clips.empty() ? 0 : _clips.back().sides);
+}
 
 void Painter::BeginTarget(Texture& target, const Placement& worldToPixels, bool clear) {
     const bool isGathered = clear && _isGathering;
@@ -315,6 +367,13 @@ Painter::Clip Painter::Change() const {
 }
 
 bool Painter::EndFrame() {
+    constexpr int kRehearsal = 2;  // the first picture shall come soon
+    const bool isShown = Show();
+    if (IsWatched() && ++_watched == kRehearsal) Rehearse();
+    return isShown;
+}
+
+bool Painter::Show() {
     const bool isWhole = !_isBegun, isWatched = IsWatched();
     _isGathering = false;
     const bool isCertain = std::exchange(_uncertain, std::max(0, _uncertain - 1)) == 0;
@@ -338,6 +397,31 @@ bool Painter::EndFrame() {
     constexpr int kUnseenAhead = 8;
     if (!isWatched && ++_unseen % kUnseenAhead == 0) Finish();
     return true;
+}
+
+void Painter::Rehearse() {
+    const Texture picture(9, 9);  // a power of two would be another way
+    Texture sheet(9, 9);
+    const auto letters = Texture::ForLetters(8, 8);
+    const auto draw = [this](const Texture* texture, Blend blend = Blend::Normal) {
+        Quad(texture, {Vec2{0, 8}, {0, 0}, {8, 0}, {8, 8}}, {{0, 0}, {1, 1}}, {}, blend);
+    };
+    const auto drawAll = [&] {
+        for (const Texture* texture : {static_cast<const Texture*>(nullptr), &picture, static_cast<const Texture*>(letters.get())})
+            draw(texture);
+    };
+    const Placement view = std::exchange(_view, {});
+    BeginTarget(sheet, {});
+    drawAll();
+    for (const Blend blend : {Blend::Erase, Blend::Keep}) draw(&picture, blend);
+    EndTarget();
+    drawAll();
+    draw(&picture, Blend::Add);
+    draw(&sheet, Blend::Premultiplied);
+    _view = view;
+    Flush();
+    SDL_RenderFlush(_renderer);
+    RefreshWindow();
 }
 
 void Painter::Finish() {

@@ -17,6 +17,9 @@ struct SDL_Renderer;
 
 namespace engine {
 
+class CutShape;
+struct Side;
+
 struct Vertex {
     Vec2 position;  // world
     Color color;
@@ -43,7 +46,7 @@ public:
     // Over the whole target, moved by some of its pixels.
     void Cover(const Texture* texture, const Color& color, Blend blend = Blend::Normal, Vec2 shift = {});
 
-    // Only what lies inside shows, until the matching Pop. Nested clips narrow each other.
+    // Only what lies inside shows, until the matching Pop. Nested clips narrow each other, and may be turned.
     void PushClip(const Box& worldRect);
     void PushClip(const std::array<Vec2, 4>& worldCorners);
     void PopClip();
@@ -114,17 +117,28 @@ private:
         Placement view;
         std::size_t clips;  // how many there were before it
     };
+    struct OpenClip {
+        Clip straight;
+        std::size_t sides;  // how many hold with this one
+    };
     Clip CurrentClip() const;
+    std::span<const Side> CurrentSides() const;
+    void AddCut(const Texture* texture, CutShape shape, Blend blend);  // places are pixels
     Clip Change() const;  // from what the window shows, or no clip where all has to be drawn
     SDL_Texture* CurrentTarget() const { return _targets.empty() ? nullptr : _targets.back().texture; }
     Batch& Add(const Texture* texture, Blend blend, const Box& bounds);
     Batch* BatchFor(const Texture* texture, Blend blend, const Box& bounds);
+    bool Show();
+    // Drivers prepare themselves when something is drawn in a new way for the first time, and that frame waits for them. This does
+    // so in all the ways that pages need, while the game begins to load.
+    void Rehearse();
     void Send(const Clip& part);  // what is gathered, as far as it lies there
 
     SDL_Renderer* _renderer;
     std::shared_ptr<Painter* const> _life;
     Placement _view;
-    std::vector<Clip> _clips;
+    std::vector<OpenClip> _clips;
+    std::vector<Side> _sides;  // of turned clips
     std::vector<Target> _targets;
     Picture _gathered, _shown;
     bool _isShownKnown = false;
@@ -133,7 +147,7 @@ private:
     bool _isGathering = false;  // between BeginFrame and EndFrame
     bool _isBegun = false;      // a part of the frame has been sent
     int _sent = 0, _lostTargets = 0;
-    int _unseen = 0;  // frames
+    int _unseen = 0, _watched = 0;  // frames
 };
 
 }  // namespace engine

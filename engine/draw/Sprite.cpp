@@ -1,5 +1,7 @@
 #include "engine/draw/Sprite.h"
 
+#include <algorithm>
+#include <mutex>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
@@ -115,6 +117,23 @@ AtlasFiles ReadAtlas(const std::string& file) {
     return atlas;
 }
 
+// By file. Workers put them here.
+struct ReadAhead {
+    std::mutex lock;
+    std::map<std::string, std::weak_ptr<AtlasFiles>> files;
+};
+ReadAhead& FilesReadAhead() {
+    static ReadAhead ahead;
+    return ahead;
+}
+
+std::shared_ptr<AtlasFiles> TakeReadAhead(const std::string& file) {
+    ReadAhead& ahead = FilesReadAhead();
+    const std::lock_guard guard(ahead.lock);
+    const auto found = ahead.files.extract(file);
+    return found ? found.mapped().lock() : nullptr;
+}
+
 // The newest of each key last: while the game runs, new content may bring an atlas of which an older one is still in use.
 std::map<std::string, std::vector<std::weak_ptr<const SpriteAtlas>>, std::less<>>& LoadedAtlases() {
     static std::map<std::string, std::vector<std::weak_ptr<const SpriteAtlas>>, std::less<>> atlases;
@@ -169,7 +188,8 @@ Task<std::shared_ptr<Texture>> Upload(std::string bytes, int width, int height) 
 }
 
 Task<std::shared_ptr<Asset>> Load(std::string key, std::string file) {
-    AtlasFiles files = co_await The<Workers>().Run([file] { return ReadAtlas(file); });
+    const auto ahead = TakeReadAhead(file);
+    AtlasFiles files = ahead ? std::move(*ahead) : co_await The<Workers>().Run([file] { return ReadAtlas(file); });
     std::vector<Task<std::shared_ptr<Texture>>> uploads;
     for (auto& page : files.pages) uploads.push_back(Upload(std::move(page.bytes), page.width, page.height));
     for (std::size_t i = 0; i < uploads.size(); ++i) Finish(files.pages[i], co_await uploads[i]);
@@ -194,6 +214,26 @@ Task<SpritePtr> MakeSprite(std::string bytes) {
     sprite->uv = {{0, 0}, {1, 1}};
     sprite->size = {float(width), float(height)};
     co_return sprite;
+}
+
+std::shared_ptr<const void> ReadAtlasAhead(const std::string& key) {
+    const std::string file = The<Assets>().FileOf<SpriteAtlas>(key);
+    try {
+        const auto files = std::make_shared<AtlasFiles>(ReadAtlas(file));
+        ReadAhead& ahead = FilesReadAhead();
+        const std::lock_guard guard(ahead.lock);
+        ahead.files[file] = files;
+        return files;
+    } catch (const std::exception&) {
+        return nullptr;
+    }
+}
+
+std::set<std::string> KeysOfLoadedAtlases() {
+    std::set<std::string> keys;
+    for (auto& [key, atlases] : LoadedAtlases())
+        if (std::ranges::any_of(atlases, [](auto& atlas) { return !atlas.expired(); })) keys.insert(key);
+    return keys;
 }
 
 SpritePtr FindSprite(std::string_view fullName) {

@@ -19,6 +19,7 @@ TextPiece::Kind KindOf(char32_t code) {
 }
 
 bool IsDigit(char32_t code) { return code >= '0' && code <= '9'; }
+bool IsDigit(const TextPiece& piece) { return IsDigit(char32_t(std::uint8_t(piece.text[0]))); }
 
 }  // namespace
 
@@ -31,7 +32,7 @@ void TextLines::Arrange(std::string_view text, const TextStyle& style, Vec2 boxI
 
     Split(text, style);
     // A number that counts keeps its size: all its digits need as much room as the widest.
-    Measure(pixelsOf(style.size), true);
+    Measure(pixelsOf(style.size));
     Break(_pixels, room);
     if (!Fits() && least < _pixels) {
         // The widths of one size tell those of the others nearly.
@@ -45,16 +46,17 @@ void TextLines::Arrange(std::string_view text, const TextStyle& style, Vec2 boxI
                 high = middle - 1;
         }
         for (int pixels = low;; --pixels) {
-            Measure(pixels, true);
+            Measure(pixels);
             Break(pixels, room);
             if (Fits() || pixels <= least) break;
         }
     }
-    Measure(_pixels);
+    MeasureDigits();
     Break(_pixels, room);
     if (_hasLongWord) {
         SplitLongWords(room);
         Measure(_pixels);
+        MeasureDigits();
         Break(_pixels, room);
     }
     if (style.alignX == AlignX::Center && _lines.size() > 1 && _pieces.size() <= kTitle && room < 1e6f) Balance(room);
@@ -105,13 +107,17 @@ void TextLines::Split(std::string_view text, const TextStyle& style) {
     }
 }
 
-void TextLines::Measure(int pixels, bool asWidestNumbers) {
+// With digits as wide as the widest.
+void TextLines::Measure(int pixels) {
     _pixels = pixels;
-    for (auto& piece : _pieces) {
-        if (piece.kind != TextPiece::Letters && piece.kind != TextPiece::Space) continue;
-        bool isWidest = asWidestNumbers && IsDigit(CharacterAt(piece.text, 0).code);
-        piece.width = _fonts.Width(piece.file, PixelsOf(piece), isWidest ? "0" : piece.text);
-    }
+    for (auto& piece : _pieces)
+        if (piece.kind == TextPiece::Letters || piece.kind == TextPiece::Space)
+            piece.width = _fonts.Width(piece.file, PixelsOf(piece), IsDigit(piece) ? "0" : piece.text);
+}
+
+void TextLines::MeasureDigits() {
+    for (auto& piece : _pieces)
+        if (IsDigit(piece)) piece.width = _fonts.Width(piece.file, PixelsOf(piece), piece.text);
 }
 
 // Puts the pieces into lines; `pixels` may differ from the size that was measured, which is then only an estimate.

@@ -48,7 +48,8 @@ public:
 
 private:
     void Split(std::string_view text, const TextStyle& style);
-    void Measure(int pixels, bool asWidestNumbers = false);
+    void Measure(int pixels);
+    void MeasureDigits();
     void Break(int pixels, float room);
     void CloseLine(std::size_t last, float width, int pixels);
     std::size_t EndOfWord(std::size_t first) const;

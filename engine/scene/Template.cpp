@@ -166,7 +166,16 @@ std::shared_ptr<Template> ReadFromAssets(const std::string& key) {
 }
 
 Task<std::shared_ptr<Asset>> LoadTemplate(std::string key, std::string) {
-    auto made = co_await The<Workers>().Run([key] { return ReadFromAssets(key); });
+    struct Read {
+        std::shared_ptr<Template> made;
+        std::vector<std::shared_ptr<const void>> pictures;  // the files of those that nobody has loaded yet
+    };
+    const auto [made, pictures] = co_await The<Workers>().Run([key, loaded = KeysOfLoadedAtlases()] {
+        Read read{ReadFromAssets(key), {}};
+        for (auto& atlas : read.made->Atlases())
+            if (!loaded.contains(atlas)) read.pictures.push_back(ReadAtlasAhead(atlas));
+        return read;
+    });
     std::vector<Task<AssetPtr<SpriteAtlas>>> loads;
     for (auto& atlas : made->Atlases()) loads.push_back(The<Assets>().Load<SpriteAtlas>(atlas));
     for (auto& load : loads) made->Hold(co_await load);

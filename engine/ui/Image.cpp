@@ -3,6 +3,7 @@
 #include <cmath>
 #include <span>
 
+#include "engine/draw/CutShape.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SpriteGrid.h"
 #include "engine/scene/ComponentType.h"
@@ -40,49 +41,13 @@ const auto imageType = Describe<Image>("Image")
 const auto touchAreaType = Describe<TouchArea>("TouchArea").Is<Graphic>();
 const auto maskType = Describe<Mask>("Mask").Field("shape", &Mask::SetShape);
 
-// Everything on one side of a line.
-struct Side {
-    Vec2 line, inward;
-    float Depth(Vec2 at) const { return (at.x - line.x) * inward.x + (at.y - line.y) * inward.y; }
-};
-
-// A part of a picture, cut with straight lines.
-class Piece {
-public:
-    explicit Piece(const SpriteGrid::Part& part)
-        : _points{{{part.place.min, {part.uv.min.x, part.uv.max.y}},
-                   {{part.place.min.x, part.place.max.y}, part.uv.min},
-                   {part.place.max, {part.uv.max.x, part.uv.min.y}},
-                   {{part.place.max.x, part.place.min.y}, part.uv.max}}} {}
-
-    void Cut(const Side& side) {
-        Piece whole = *this;
-        _count = 0;
-        for (int i = 0; i < whole._count; ++i) {
-            const Point &from = whole._points[i], &to = whole._points[(i + 1) % whole._count];
-            float fromDepth = side.Depth(from.place), toDepth = side.Depth(to.place);
-            if (fromDepth >= 0) _points[_count++] = from;
-            if ((fromDepth >= 0) == (toDepth >= 0)) continue;
-            float part = fromDepth / (fromDepth - toDepth);
-            _points[_count++] = {from.place + (to.place - from.place) * part, from.uv + (to.uv - from.uv) * part};
-        }
-    }
-
-    void Paint(Painter& painter, const Texture* texture, const Placement& world, const Color& tint) const {
-        static constexpr std::array<int, 18> kFan{0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6, 0, 6, 7};
-        if (_count < 3) return;
-        std::array<Vertex, 8> vertices;
-        for (int i = 0; i < _count; ++i) vertices[i] = {world * _points[i].place, tint, _points[i].uv};
-        painter.Mesh(texture, std::span(vertices).first(_count), std::span(kFan).first(3 * (_count - 2)));
-    }
-
-private:
-    struct Point {
-        Vec2 place, uv;
-    };
-    std::array<Point, 8> _points;  // each of at most two cuts adds one corner
-    int _count = 4;
-};
+CutShape CornersOf(const SpriteGrid::Part& part, const Color& tint) {
+    const auto& [place, uv] = part;
+    return CutShape(std::array<Vertex, 4>{{{place.min, tint, {uv.min.x, uv.max.y}},
+                                           {{place.min.x, place.max.y}, tint, uv.min},
+                                           {place.max, tint, {uv.max.x, uv.min.y}},
+                                           {{place.max.x, place.min.y}, tint, uv.max}}});
+}
 
 // The sides that leave the filled part. A round fill past the half is two regions.
 struct FillRegions {
@@ -166,15 +131,22 @@ void Image::Paint(Painter& painter, const Color& tint) {
             draw(SpriteGrid::Part{area, {}});
     };
 
+    const Placement before = painter.View();
+    const auto paint = [&](const CutShape& piece) {
+        painter.SetView(before * world);
+        painter.Mesh(texture, piece.Corners(), piece.Triangles());
+        painter.SetView(before);
+    };
+
     if (kind == ImageKind::Tiled && shown) {
         Vec2 step{std::max(shown->size.x, 1.0f), std::max(shown->size.y, 1.0f)};
         for (float y = area.min.y; y < area.max.y; y += step.y)
             for (float x = area.min.x; x < area.max.x; x += step.x)
                 SpriteGrid(*shown, Box::At({x, y}, step), false).ForEach([&](const SpriteGrid::Part& part) {
-                    Piece piece(part);
+                    CutShape piece = CornersOf(part, tint);
                     piece.Cut({area.max, {-1, 0}});
                     piece.Cut({area.max, {0, -1}});
-                    piece.Paint(painter, texture, world, tint);
+                    paint(piece);
                 });
     } else if (kind == ImageKind::Mirrored && shown) {
         const float width = std::max(shown->size.x, 1.0f), middle = area.Center().x;
@@ -192,9 +164,9 @@ void Image::Paint(Painter& painter, const Color& tint) {
         FillRegions regions = RegionsOf(area, fillMethod, fillAmount);
         forEachPart([&](const SpriteGrid::Part& part) {
             for (int i = 0; i < regions.count; ++i) {
-                Piece piece(part);
+                CutShape piece = CornersOf(part, tint);
                 for (const Side& side : regions.sides[i]) piece.Cut(side);
-                piece.Paint(painter, texture, world, tint);
+                paint(piece);
             }
         });
     } else {

@@ -1,5 +1,6 @@
 #include "engine/ui/WipeImage.h"
 
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -36,17 +37,12 @@ void WipeImage::Renew() {
     const Vec2 mark =
         brush ? PartsOf(*brush, Box::Around({}, {brushSize, brushSize})).Visible().Size() : Vec2{brushSize, brushSize};
     _marks.Begin(Rect()->LocalRect(), (mark.x + mark.y) / 4);
-    DropTextures();
+    for (Layer& layer : _layers) layer.isDrawn = false;
 }
 
 void WipeImage::Enabled() {
-    _isAwaited = false;
+    _isSeen = false;
     Renew();
-}
-
-bool WipeImage::Prepare() {
-    _isAwaited = true;
-    return !CanBePainted() || !The<Painter>().IsWatched() || (_picture.texture && _paper.texture);
 }
 
 void WipeImage::Wipe(Vec2 from, Vec2 to) { _marks.Stroke(Object().ToLocal(from), Object().ToLocal(to)); }
@@ -59,53 +55,80 @@ Box WipeImage::WorldBounds() const {
 }
 
 // The fineness is a share of the screen's, whatever size the element has at the moment: it may be on its way in.
-void WipeImage::WipeOff(Painter& painter, bool canWait, Layer& layer, const Sprite& picture, float size, float fineness) {
-    const Box area = Rect()->LocalRect();
-    fineness *= Vec2{Camera::MainView().a, Camera::MainView().b}.Length();
-    const int width = int(std::ceil(area.Width() * fineness)), height = int(std::ceil(area.Height() * fineness));
-    const bool isNew = !layer.texture || layer.texture->Width() != width || layer.texture->Height() != height;
-    if (isNew && canWait && !Texture::HasTimeFor(2 * width * height)) return;
-    if (isNew) layer = {std::make_unique<Texture>(width, height)};
-    if (!isNew && layer.wiped == _marks.All().size()) return;
+// False when the others have to wait for the next frame.
+bool WipeImage::WipeOff(Painter& painter, bool canWait, Layer& layer, const LayerLook& look) {
+    const Box whole = Rect()->LocalRect();
+    const float fineness = look.fineness * Vec2{Camera::MainView().a, Camera::MainView().b}.Length();
+    const int width = int(std::ceil(whole.Width() * fineness)), height = int(std::ceil(whole.Height() * fineness));
+    const int first = height * look.part / look.parts, rows = height * (look.part + 1) / look.parts - first;
+    const bool isNew = !layer.texture || layer.texture->Width() != width || layer.texture->Height() != rows;
+    if (isNew && canWait && !Texture::HasTimeFor(2 * width * rows)) return false;
+    if (isNew) {
+        layer.texture = std::make_unique<Texture>(width, rows);
+        layer.isDrawn = false;
+    }
+    const float x = float(width) / whole.Width(), y = float(height) / whole.Height();
+    layer.area = Box::At({whole.min.x, whole.min.y + float(first) / y}, {whole.Width(), float(rows) / y});
+    if (layer.isDrawn && layer.wiped == _marks.All().size()) return true;
 
-    const float x = float(width) / area.Width(), y = float(height) / area.Height();
-    painter.BeginTarget(*layer.texture, {x, 0, 0, -y, -area.min.x * x, area.max.y * y}, isNew);
-    if (isNew)
-        PartsOf(picture, area).ForEach([&](const SpriteGrid::Part& part) {
-            painter.Quad(picture.texture.get(), Placement() * part.place, part.uv, {});
+    const bool isFirst = !std::exchange(layer.isDrawn, true);
+    painter.BeginTarget(*layer.texture, {x, 0, 0, -y, -layer.area.min.x * x, layer.area.max.y * y}, isFirst);
+    if (isFirst) {
+        layer.wiped = 0;
+        PartsOf(*look.picture, whole).ForEach([&](const SpriteGrid::Part& part) {
+            painter.Quad(look.picture->texture.get(), Placement() * part.place, part.uv, {});
         });
+    }
     for (; layer.wiped < _marks.All().size(); ++layer.wiped) {
         const BrushMarks::Mark& mark = _marks.All()[layer.wiped];
         const Placement place = Placement::Of(mark.at, {0, 0, mark.turn}, {1, 1});
-        PartsOf(*brush, Box::Around({}, {size, size})).ForEach([&](SpriteGrid::Part part) {
+        PartsOf(*brush, Box::Around({}, {look.brushSize, look.brushSize})).ForEach([&](SpriteGrid::Part part) {
             if (mark.isSlice) KeepMiddle(part, _marks.SliceWidth());
             painter.Quad(brush->texture.get(), place * part.place, part.uv, {}, Blend::Erase);
         });
     }
     painter.EndTarget();
+    return !isNew;
 }
 
 void WipeImage::WipeOff(Painter& painter, bool canWait) {
-    if (std::exchange(_lostTargets, painter.LostTargets()) != painter.LostTargets()) DropTextures();
-    constexpr float kOfPaper = 0.75f;  // it is plain, and only its soft edges show
-    WipeOff(painter, canWait, _paper, *paper, brushSize - 2 * edge, kOfPaper);
-    WipeOff(painter, canWait, _picture, *sprite, brushSize, 1);
+    if (std::exchange(_lostTargets, painter.LostTargets()) != painter.LostTargets())
+        for (Layer& layer : _layers) layer.isDrawn = false;
+    constexpr float kOfPaper = 0.66f;  // it is plain, and only its soft edges show
+    const std::array<LayerLook, 3> looks{{{paper.get(), brushSize - 2 * edge, kOfPaper, 0, 1},
+                                          {sprite.get(), brushSize, 1, 0, 2},
+                                          {sprite.get(), brushSize, 1, 1, 2}}};
+    for (std::size_t i = 0; i < looks.size(); ++i)
+        if (!WipeOff(painter, canWait, _layers[i], looks[i]) && canWait) return;
 }
 
 void WipeImage::LateUpdate() {
     auto* painter = Painter::Find();
-    if (painter && CanBePainted() && _isAwaited) WipeOff(*painter, true);
+    if (painter && CanBePainted() && _isSeen) WipeOff(*painter, true);
 }
 
 void WipeImage::Paint(Painter& painter, const Color& tint) {
     if (!CanBePainted()) return;
-    _isAwaited = true;
-    WipeOff(painter, false);
+    _isSeen = true;
     const Placement& world = Object().World();
-    const Box area = Rect()->LocalRect(), below{area.min + shadeOffset, area.max + shadeOffset}, whole{{}, {1, 1}};
-    painter.Quad(_paper.texture.get(), world * below, whole, shade.WithAlpha(shade.a * tint.a), Blend::Premultiplied);
-    painter.Quad(_paper.texture.get(), world * area, whole, tint, Blend::Premultiplied);
-    painter.Quad(_picture.texture.get(), world * area, whole, tint, Blend::Premultiplied);
+    const Box area = Rect()->LocalRect(), below{area.min + shadeOffset, area.max + shadeOffset};
+    const Color shadeTint = shade.WithAlpha(shade.a * tint.a);
+    if (_marks.All().empty()) {
+        const auto draw = [&](const Sprite& picture, const Box& where, const Color& color) {
+            PartsOf(picture, where).ForEach([&](const SpriteGrid::Part& part) {
+                painter.Quad(picture.texture.get(), world * part.place, part.uv, color);
+            });
+        };
+        draw(*paper, below, shadeTint);
+        draw(*paper, area, tint);
+        return draw(*sprite, area, tint);
+    }
+    WipeOff(painter, false);
+    const auto draw = [&](const Layer& layer, const Box& where, const Color& color) {
+        painter.Quad(layer.texture.get(), world * where, {{0, 0}, {1, 1}}, color, Blend::Premultiplied);
+    };
+    draw(_layers[0], below, shadeTint);
+    for (const Layer& layer : _layers) draw(layer, layer.area, tint);
 }
 
 }  // namespace engine

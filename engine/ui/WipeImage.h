@@ -6,6 +6,7 @@
 // Only new marks cost anything: they are erased from textures that keep what is left.
 #pragma once
 
+#include <array>
 #include <memory>
 
 #include "engine/draw/BrushMarks.h"
@@ -27,7 +28,6 @@ public:
     float WipedShare() const { return _marks.Share(); }
 
     void Enabled() override;
-    bool Prepare() override;
     void LateUpdate() override;  // before the frame is drawn: to change the target in the middle of it costs phones much
     void Paint(Painter& painter, const Color& tint) override;
     Box WorldBounds() const override;
@@ -35,16 +35,24 @@ public:
 private:
     struct Layer {
         std::unique_ptr<Texture> texture;
+        Box area;
         std::size_t wiped = 0;  // marks that are erased already
+        bool isDrawn = false;
     };
-    void DropTextures() { _picture = {}, _paper = {}; }
+    struct LayerLook {
+        const Sprite* picture;
+        float brushSize, fineness;
+        int part, parts;  // from below
+    };
     bool CanBePainted() const { return sprite && paper && brush; }
     void WipeOff(Painter& painter, bool canWait);  // what is new
-    void WipeOff(Painter& painter, bool canWait, Layer& layer, const Sprite& picture, float size, float fineness);
+    bool WipeOff(Painter& painter, bool canWait, Layer& layer, const LayerLook& look);
 
     BrushMarks _marks;
-    Layer _picture, _paper;
-    bool _isAwaited = false;  // by a picture that would show it
+    // The paper, and the picture's lower and upper half: to make a large texture holds up a frame. They are made while nobody has
+    // rubbed yet, as the picture shows without them until then.
+    std::array<Layer, 3> _layers;
+    bool _isSeen = false;
     int _lostTargets = 0;
 };
 

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/loop/Worker.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Template.h"
 #include "engine/tween/Tween.h"
@@ -12,6 +14,11 @@
 namespace Taplo {
 
 static const auto type = engine::Describe<Backdrop>("Backdrop");
+
+// At once, since there is nothing to show before it. Its few pictures are small for that reason.
+void Backdrop::Created() {
+    if (const auto first = engine::The<engine::Assets>().LoadNow<engine::Template>("Loading/FirstPicture")) first->Build(&Object());
+}
 
 engine::Task<> Backdrop::Change(int theme) {
     if (theme == _theme) co_return;
@@ -25,6 +32,7 @@ engine::Task<> Backdrop::Change(int theme) {
     TweenAlpha(group, 1, 0.8f).SetEase(engine::Ease::InOutSine).OnComplete([&next] {
         for (auto* old : next.Parent()->Children())
             if (old != &next && old->SiblingIndex() < next.SiblingIndex()) old->Destroy();
+        engine::The<engine::Workers>().Run(&engine::device::GiveMemoryBack).Forget();
     });
 }
 

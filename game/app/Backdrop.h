@@ -10,6 +10,8 @@ namespace Taplo {
 
 class Backdrop : public engine::Component {
 public:
+    void Created() override;
+
     static constexpr int kThemes = 5;  // the templates Kit/Meadow1 to Kit/Meadow5
 
     void Show(int theme) { Change(theme).Forget(); }

@@ -36,7 +36,7 @@ Game::Game(const engine::AppSettings& settings) : _app(settings), _content(OpenR
 }
 
 void Game::OpenFirstScene() {
-    // At once, since there is nothing to show before it. Its few pictures are small for that reason.
+    // At once, since there is nothing to show before it.
     const auto scene = The<engine::Assets>().LoadNow<engine::Template>("GameScene/Main");
     if (!scene) throw std::runtime_error("the first scene is missing: the assets have not been built");
     The<engine::Scene>().Load(*scene);

@@ -37,17 +37,20 @@ void LegalPage::OnCreate() {
     };
     Bind(*this, kElements);
     _languageTxt->SetActive(RegionLocaleMgr::CurrentLanguage() != GameRegion::USD);
-    Get<engine::Canvas>()->waitsFor = Fill();
+    const engine::Completion<> isViewFull;
+    Get<engine::Canvas>()->waitsFor = isViewFull.GetTask();
+    Fill(isViewFull).Forget();
 }
 
-// To measure so many words takes too long for one frame.
-Task<> LegalPage::Fill() {
-    constexpr std::size_t kInAFrame = 2;
+// To measure so many words takes too long for one frame. The page comes as soon as no more would be seen of them.
+Task<> LegalPage::Fill(engine::Completion<> isViewFull) {
+    constexpr std::size_t kInView = 3;
     const auto text = engine::The<engine::Assets>().ReadText("UISettings/" + _name + ".txt");
     auto filled = FillLegalText(text.value_or(""), Facts(), _headingSize);
     filled.resize(_paragraphs.size());
     for (std::size_t i = 0; i < filled.size(); ++i) {
-        if (i % kInAFrame == 0) co_await engine::NextFrame();
+        if (i == kInView) isViewFull.Set();
+        co_await engine::NextFrame();
         _paragraphs[i]->SetText(filled[i]);
         _paragraphs[i]->Object().SetActive(!filled[i].empty());
     }

@@ -23,7 +23,7 @@ protected:
     void OnHide() override;
 
 private:
-    Task<> Fill();
+    Task<> Fill(engine::Completion<> isViewFull);
 
     const std::string _name;
     const int _headingSize;

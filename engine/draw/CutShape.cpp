@@ -1,0 +1,37 @@
+#include "engine/draw/CutShape.h"
+
+namespace engine {
+
+static Vertex Between(const Vertex& a, const Vertex& b, float share) {
+    const auto mix = [share](auto from, auto to) { return from + (to - from) * share; };
+    return {mix(a.position, b.position),
+            {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
+            mix(a.uv, b.uv)};
+}
+
+void CutShape::Cut(const Side& side) {
+    const CutShape whole = *this;
+    if (whole._count == kMost) return;
+    _count = 0;
+    for (std::size_t i = 0; i < whole._count; ++i) {
+        const Vertex &from = whole._corners[i], &to = whole._corners[(i + 1) % whole._count];
+        const float fromDepth = side.Depth(from.position), toDepth = side.Depth(to.position);
+        if (fromDepth >= 0) _corners[_count++] = from;
+        if ((fromDepth >= 0) != (toDepth >= 0)) _corners[_count++] = Between(from, to, fromDepth / (fromDepth - toDepth));
+    }
+}
+
+std::span<const int> CutShape::Triangles() const {
+    static const auto all = [] {
+        std::array<int, 3 * (kMost - 2)> corners;
+        for (int i = 0; i < int(kMost) - 2; ++i) {
+            corners[std::size_t(3 * i)] = 0;
+            corners[std::size_t(3 * i + 1)] = i + 1;
+            corners[std::size_t(3 * i + 2)] = i + 2;
+        }
+        return corners;
+    }();
+    return std::span(all).first(_count < 3 ? 0 : 3 * (_count - 2));
+}
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+// A part of a picture that straight lines cut smaller.
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "engine/draw/Painter.h"
+
+namespace engine {
+
+// Everything on one side of a line.
+struct Side {
+    Vec2 line, inward;
+    float Depth(Vec2 at) const { return (at.x - line.x) * inward.x + (at.y - line.y) * inward.y; }
+};
+
+class CutShape {
+public:
+    explicit CutShape(std::span<const Vertex> corners) : _count(corners.size()) { std::ranges::copy(corners, _corners.begin()); }
+
+    // Leaves what lies on that side. The corners have to go around the shape, and it must bulge everywhere.
+    void Cut(const Side& side);
+
+    std::span<const Vertex> Corners() const { return std::span(_corners).first(_count); }
+    std::span<const int> Triangles() const;
+
+private:
+    static constexpr std::size_t kMost = 20;  // each cut adds one at most
+    std::array<Vertex, kMost> _corners;
+    std::size_t _count;
+};
+
+}  // namespace engine
