@@ -404,7 +404,7 @@ void Painter::Rehearse() {
     Texture sheet(9, 9);
     const auto letters = Texture::ForLetters(8, 8);
     const auto draw = [this](const Texture* texture, Blend blend = Blend::Normal) {
-        Quad(texture, {Vec2{0, 8}, {0, 0}, {8, 0}, {8, 8}}, {{0, 0}, {1, 1}}, {}, blend);
+        Quad(texture, Placement() * Box{{-9, -9}, {-1, -1}}, {{0, 0}, {1, 1}}, {}, blend);  // where nobody sees it
     };
     const auto drawAll = [&] {
         for (const Texture* texture : {static_cast<const Texture*>(nullptr), &picture, static_cast<const Texture*>(letters.get())})
@@ -421,7 +421,6 @@ void Painter::Rehearse() {
     _view = view;
     Flush();
     SDL_RenderFlush(_renderer);
-    RefreshWindow();
 }
 
 void Painter::Finish() {

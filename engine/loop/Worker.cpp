@@ -9,6 +9,8 @@
 
 #include <SDL_thread.h>
 
+#include "engine/platform/Device.h"
+
 namespace engine {
 
 namespace {
@@ -89,6 +91,10 @@ void Workers::Poll() {
 int Workers::Pending() const {
     const std::lock_guard guard(_crew->lock);
     return _crew->running + int(_crew->waiting.size() + _crew->done.size());
+}
+
+void GiveMemoryBack() {
+    if (auto* workers = Workers::Find()) workers->Run(&device::GiveMemoryBack).Forget();
 }
 
 void Workers::WaitForAll() {

@@ -54,4 +54,7 @@ private:
     std::unique_ptr<Crew> _crew;
 };
 
+// What is free of it goes back to the system, when a worker has a moment for that: after large things have gone.
+void GiveMemoryBack();
+
 }  // namespace engine

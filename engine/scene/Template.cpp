@@ -165,17 +165,22 @@ std::shared_ptr<Template> ReadFromAssets(const std::string& key) {
     return Template::Read(key, [](const std::string& path) { return The<Assets>().ReadText(path); });
 }
 
+struct ReadTemplate {
+    std::shared_ptr<Template> made;
+    std::vector<std::shared_ptr<const void>> pictures;  // the files of those that nobody has loaded yet
+};
+
+ReadTemplate ReadWithPictures(const std::string& key, const std::set<std::string>& loadedAtlases) {
+    ReadTemplate read{ReadFromAssets(key), {}};
+    for (auto& atlas : read.made->Atlases())
+        if (!loadedAtlases.contains(atlas)) read.pictures.push_back(ReadAtlasAhead(atlas));
+    return read;
+}
+
 Task<std::shared_ptr<Asset>> LoadTemplate(std::string key, std::string) {
-    struct Read {
-        std::shared_ptr<Template> made;
-        std::vector<std::shared_ptr<const void>> pictures;  // the files of those that nobody has loaded yet
-    };
-    const auto [made, pictures] = co_await The<Workers>().Run([key, loaded = KeysOfLoadedAtlases()] {
-        Read read{ReadFromAssets(key), {}};
-        for (auto& atlas : read.made->Atlases())
-            if (!loaded.contains(atlas)) read.pictures.push_back(ReadAtlasAhead(atlas));
-        return read;
-    });
+    const auto read = [key, loaded = KeysOfLoadedAtlases()] { return ReadWithPictures(key, loaded); };
+    auto* workers = Workers::Find();
+    const auto [made, pictures] = workers ? co_await workers->Run(read) : read();
     std::vector<Task<AssetPtr<SpriteAtlas>>> loads;
     for (auto& atlas : made->Atlases()) loads.push_back(The<Assets>().Load<SpriteAtlas>(atlas));
     for (auto& load : loads) made->Hold(co_await load);

@@ -4,7 +4,6 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/loop/Worker.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/Template.h"
 #include "engine/tween/Tween.h"
@@ -32,7 +31,7 @@ engine::Task<> Backdrop::Change(int theme) {
     TweenAlpha(group, 1, 0.8f).SetEase(engine::Ease::InOutSine).OnComplete([&next] {
         for (auto* old : next.Parent()->Children())
             if (old != &next && old->SiblingIndex() < next.SiblingIndex()) old->Destroy();
-        engine::The<engine::Workers>().Run(&engine::device::GiveMemoryBack).Forget();
+        engine::GiveMemoryBack();
     });
 }
 

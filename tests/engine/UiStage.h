@@ -33,7 +33,10 @@ protected:
         return object;
     }
     void Steps(float seconds) {
-        for (int i = 0; i < int(seconds * 100 + 0.5f); ++i) loop.Step(0.01f);
+        for (int i = 0; i < int(seconds * 100 + 0.5f); ++i) {
+            loop.WaitForLoads();  // the same frames each time
+            loop.Step(0.01f);
+        }
     }
 
     Clock clock{0.0};

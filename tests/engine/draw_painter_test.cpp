@@ -79,7 +79,10 @@ TEST_F(PainterTest, ErasesFromATextureAndLaysItOverThePictureWithSoftEdges) {
 
 // In a window that somebody sees.
 struct RestTest : PainterTest {
-    RestTest() { SDL_ShowWindow(SDL_RenderGetWindow(painter.Handle())); }
+    RestTest() {
+        SDL_ShowWindow(SDL_RenderGetWindow(painter.Handle()));
+        for (int i = 0; i < 2; ++i) Show();  // and after the second one it rehearses
+    }
 
     bool Show() {
         painter.SetView(Camera::MainView());

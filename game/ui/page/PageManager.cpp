@@ -7,7 +7,6 @@
 #include "engine/draw/Texture.h"
 #include "engine/loop/Clock.h"
 #include "engine/loop/Worker.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Input.h"
@@ -265,7 +264,7 @@ void PageManager::PutAway(PageBase& page) {
 void PageManager::ReleaseTemplate(const std::string& pagePath) {
     if (!_templates.erase(pagePath)) return;
     The<AssetLoaderBase>().Release(pagePath);
-    The<engine::Workers>().Run(&engine::device::GiveMemoryBack).Forget();
+    engine::GiveMemoryBack();
 }
 
 // A page that has just closed often comes again, and then at once. The pictures of one that has not for long make room.
