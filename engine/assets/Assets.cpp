@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/core/Counted.h"
 #include "engine/core/Log.h"
 #include "engine/core/TypeName.h"
 #include "engine/platform/Package.h"
@@ -10,17 +11,6 @@
 namespace engine {
 
 namespace {
-
-// Up for as long as something is under way, however it ends.
-class Counted {
-public:
-    explicit Counted(int& count) : _count(count) { ++_count; }
-    Counted(const Counted&) = delete;
-    ~Counted() { --_count; }
-
-private:
-    int& _count;
-};
 
 struct NoSuchFile : std::runtime_error {
     NoSuchFile() : runtime_error("there is no such file") {}

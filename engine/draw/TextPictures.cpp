@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Counted.h"
 #include "engine/loop/Worker.h"
 
 namespace engine {
@@ -74,14 +75,12 @@ Task<> TextPictures::DrawMissing() {
         for (auto& order : missing) drawn.words.push_back(Draw(*drawn.fonts, std::move(order)));
         return drawn;
     });
-    ++_drawing;
-    co_await drawing.Ended();
-    const Batch drawn = drawing.Get();
+    const Counted underWay(_drawing);
+    const Batch drawn = co_await drawing;
     for (auto& word : drawn.words) {
-        while (!Texture::HasTimeFor(2 * kSide * kSide)) co_await NextFrame(Phase::PreUpdate);  // it may need a new texture
+        while (!Texture::HasTimeFor(kSide * kSide / 2)) co_await NextFrame(Phase::PreUpdate);  // it may need a new texture
         Keep(word);
     }
-    --_drawing;
 }
 
 TextPictures::Drawn TextPictures::Draw(TextFonts& fonts, Order order) {

@@ -101,6 +101,7 @@ bool Texture::HoldOpacityAlone() {
     for (const GLenum color : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
         set(GL_TEXTURE_2D, color, GL_ONE);
     if (getError() == GL_NO_ERROR) {
+        Sent() += kMaking * _width * _height / 4;  // of the memory
         reserve(GL_TEXTURE_2D, 0, GL_ALPHA8, _width, _height, 0, GL_ALPHA, GL_UNSIGNED_BYTE, nullptr);
         _isOpacityAlone = getError() == GL_NO_ERROR;
     }

@@ -144,6 +144,19 @@ TEST_F(SceneDrawerTest, APlainMaskCutsWhatLiesBelowItAtItsRectangle) {
     Draw();
     EXPECT_EQ(At(20, 26), kRed) << "a turned mask cuts along its own edges";
     EXPECT_EQ(At(37, 17), kBlack);
+
+    auto& inner = MakeRect("inner", {20, 20}, {40, 40}, &window);  // its middle is the upper corner of the other
+    inner.SetLocalEuler({0, 0, -45});
+    inner.Add<Mask>();
+    Image& half = MakeImage({}, {100, 100}, Color::Hex(0x0000ff), &inner);
+    half.kind = ImageKind::Filled;
+    half.fillMethod = FillMethod::Left;
+    half.fillAmount = 0.5f;
+    Draw();
+    EXPECT_EQ(At(23, 16), kBlue) << "what two masks and the picture itself leave";
+    EXPECT_EQ(At(17, 16), kRed);
+    EXPECT_EQ(At(23, 6), kRed);
+    EXPECT_EQ(At(35, 26), kBlack);
 }
 
 TEST_F(SceneDrawerTest, AMaskWithAShapeCutsWithItsSoftEdgesAndItsTrimmedOnes) {
