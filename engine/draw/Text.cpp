@@ -132,6 +132,27 @@ void TextPainter::Fill(const TextStyle& style, Vec2 box, TextLayout& into) {
     });
 }
 
+Task<> TextPainter::Learn(std::string text, TextStyle style) {
+    struct Unknown {
+        int file, pixels;
+        std::string word;
+        float width = 0;
+    };
+    if (!Workers::Find() || !The<Painter>().IsWatched()) co_return;
+    const auto fonts = _parts->fonts;
+    auto& lines = _parts->lines;
+    lines.Divide(text, style, _pixelsPerUnit);
+    std::vector<Unknown> words;
+    for (const TextPiece& piece : lines.Pieces())
+        if (const int pixels = lines.PixelsOf(piece); !fonts->IsWidthKnown(piece.file, pixels, piece.text))
+            words.push_back({piece.file, pixels, std::string(piece.text)});
+    words = co_await The<Workers>().Run([fonts = fonts.get(), words = std::move(words)]() mutable {
+        for (auto& [file, pixels, word, width] : words) width = fonts->Measure(file, pixels, word);
+        return std::move(words);
+    });
+    for (auto& [file, pixels, word, width] : words) fonts->LearnWidth(file, pixels, std::move(word), width);
+}
+
 Vec2 TextPainter::Measure(std::string_view text, const TextStyle& style, float width) {
     _parts->lines.Arrange(text, style, Inside({width, 0}, style), _pixelsPerUnit);
     return _parts->lines.Size() / _pixelsPerUnit + Vec2{2 * style.outlineWidth, 0};

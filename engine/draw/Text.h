@@ -11,6 +11,7 @@
 #include "engine/core/Math.h"
 #include "engine/core/Service.h"
 #include "engine/draw/Texture.h"
+#include "engine/loop/Task.h"
 
 namespace engine {
 
@@ -75,6 +76,8 @@ public:
     // is worth another try as soon as IsDrawing says no. Where no player watches, nobody waits: they are drawn now.
     bool LayIfDrawn(std::string_view text, const TextStyle& style, Vec2 box, TextLayout& into);
     bool IsDrawing() const;
+    // Workers measure the words of a long text, after which it can be laid quickly. Where no player watches, nobody waits.
+    Task<> Learn(std::string text, TextStyle style);
     // Draws no letters.
     Vec2 Measure(std::string_view text, const TextStyle& style, float width = 0);
     std::vector<CaretPlace> Carets(std::string_view text, const TextStyle& style, Vec2 box);

@@ -64,7 +64,12 @@ public:
     static constexpr float kCapHeight = 0.61f;  // of the size
 
     float Width(int file, int pixels, std::string_view word);
-    // With an outline around the letters, softened at its edges. Any thread may ask for it; all else is the main thread's.
+    bool IsWidthKnown(int file, int pixels, std::string_view word) const { return _widths.contains(Key(file, pixels, word)); }
+    void LearnWidth(int file, int pixels, std::string word, float width);  // that Measure has found
+
+    // Any thread may ask for these two; all else is the main thread's.
+    float Measure(int file, int pixels, const std::string& word);
+    // With an outline around the letters, softened at its edges.
     Coverage Draw(int file, int pixels, const std::string& word, int outline, int softness);
 
 private:
@@ -92,6 +97,10 @@ private:
         std::string bold;  // the family of its bold letters; empty where it is bold already
     };
     int Load(const std::string& path);
+    static WordView Key(int file, int pixels, std::string_view word) {
+        return {std::uint64_t(file) << 20 | std::uint64_t(pixels), word};
+    }
+    static float WidthIn(Font& font, int pixels, const std::string& word);
 
     Library _library;
     std::deque<File> _files;

@@ -23,8 +23,15 @@ bool IsDigit(const TextPiece& piece) { return IsDigit(char32_t(std::uint8_t(piec
 
 }  // namespace
 
+static int PixelsOf(float size, float pixelsPerUnit) { return std::max(1, int(std::lround(size * pixelsPerUnit))); }
+
+void TextLines::Divide(std::string_view text, const TextStyle& style, float pixelsPerUnit) {
+    Split(text, style);
+    _pixels = engine::PixelsOf(style.size, pixelsPerUnit);
+}
+
 void TextLines::Arrange(std::string_view text, const TextStyle& style, Vec2 boxInUnits, float pixelsPerUnit) {
-    auto pixelsOf = [&](float size) { return std::max(1, int(std::lround(size * pixelsPerUnit))); };
+    const auto pixelsOf = [=](float size) { return engine::PixelsOf(size, pixelsPerUnit); };
     _box = boxInUnits * pixelsPerUnit;
     _lineSpacing = style.lineSpacing;
     float room = style.wraps && _box.x > 0 ? _box.x + kRounding : std::numeric_limits<float>::infinity();

@@ -35,6 +35,8 @@ class TextLines {
 public:
     explicit TextLines(TextFonts& fonts) : _fonts(fonts) {}
 
+    // Into pieces, without measuring any.
+    void Divide(std::string_view text, const TextStyle& style, float pixelsPerUnit);
     // Shrinks and wraps as the style says. The pieces point into the text.
     void Arrange(std::string_view text, const TextStyle& style, Vec2 boxInUnits, float pixelsPerUnit);
 

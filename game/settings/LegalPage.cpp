@@ -1,6 +1,9 @@
 #include "game/settings/LegalPage.h"
 
+#include <fmt/format.h>
+
 #include "engine/assets/RemoteContent.h"
+#include "engine/draw/Text.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -42,15 +45,16 @@ void LegalPage::OnCreate() {
     Fill(isViewFull).Forget();
 }
 
-// To measure so many words takes too long for one frame. The page comes as soon as no more would be seen of them.
+// So many words would take too long for one frame. The page comes as soon as no more would be seen of them.
 Task<> LegalPage::Fill(engine::Completion<> isViewFull) {
     constexpr std::size_t kInView = 3;
     const auto text = engine::The<engine::Assets>().ReadText("UISettings/" + _name + ".txt");
     auto filled = FillLegalText(text.value_or(""), Facts(), _headingSize);
+    co_await engine::The<engine::TextPainter>().Learn(fmt::format("{}", fmt::join(filled, "\n")), _paragraphs[0]->Style());
     filled.resize(_paragraphs.size());
     for (std::size_t i = 0; i < filled.size(); ++i) {
         if (i == kInView) isViewFull.Set();
-        co_await engine::NextFrame();
+        if (i >= kInView) co_await engine::NextFrame();
         _paragraphs[i]->SetText(filled[i]);
         _paragraphs[i]->Object().SetActive(!filled[i].empty());
     }
