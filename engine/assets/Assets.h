@@ -1,4 +1,4 @@
-// Finds, loads and shares assets by their keys. Files are read and decoded on a worker; textures go up in slices,
+// Finds, loads and shares assets by their keys. Workers read and decode files and send pictures to the graphics card,
 // so that loading never stops a frame.
 #pragma once
 
