@@ -52,11 +52,7 @@ public:
 
     template <class T>
     bool Has(std::string_view key) const {
-        return !FileOf<T>(key).empty();
-    }
-    template <class T>
-    std::string FileOf(std::string_view key) const {  // empty when there is none; workers may ask, too
-        return FileOf(typeid(T), key);
+        return !FileOf(typeid(T), key).empty();
     }
     template <class T>
     std::vector<std::string> Keys(std::string_view folder = "") const {  // sorted; below the folder

@@ -201,8 +201,8 @@ void Painter::PushClip(const std::array<Vec2, 4>& corners) {
     const std::array places{_view * corners[0], _view * corners[1], _view * corners[2], _view * corners[3]};
     Clip outer = CurrentClip();
     constexpr float kStraight = 0.01f;  // pixels
-    const Vec2 edge = places[1] - places[0];
-    if (std::min(std::abs(edge.x), std::abs(edge.y)) > kStraight) {
+    const auto isTurned = [](Vec2 edge) { return std::min(std::abs(edge.x), std::abs(edge.y)) > kStraight; };
+    if (isTurned(places[1] - places[0]) || isTurned(places[2] - places[1])) {
         const Vec2 middle = (places[0] + places[2]) * 0.5f;
         for (std::size_t i = 0; i < places.size(); ++i) {
             const Vec2 along = places[(i + 1) % places.size()] - places[i];

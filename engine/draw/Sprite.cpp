@@ -19,6 +19,8 @@ namespace engine {
 
 namespace {
 
+constexpr const char* kExtension = ".atlas";
+
 struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
@@ -216,8 +218,8 @@ Task<SpritePtr> MakeSprite(std::string bytes) {
     co_return sprite;
 }
 
-std::shared_ptr<const void> ReadAtlasAhead(const std::string& key) {
-    const std::string file = The<Assets>().FileOf<SpriteAtlas>(key);
+std::shared_ptr<const void> ReadAtlasAhead(const std::string& assetFolder, const std::string& key) {
+    const std::string file = assetFolder + "/" + key + kExtension;
     try {
         const auto files = std::make_shared<AtlasFiles>(ReadAtlas(file));
         ReadAhead& ahead = FilesReadAhead();
@@ -250,7 +252,7 @@ SpritePtr FindSprite(std::string_view fullName) {
 
 void RegisterPictures(Assets& assets) {
     IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // here, because two workers must not be the first at once
-    assets.Register<SpriteAtlas>({".atlas", Load, LoadNow});
+    assets.Register<SpriteAtlas>({kExtension, Load, LoadNow});
 }
 
 }  // namespace engine

@@ -54,7 +54,7 @@ SpritePtr FindSprite(std::string_view fullName);
 
 // The files of an atlas that is about to be loaded, for workers that know of it first: as long as somebody holds them, the load
 // need not read them, and so begins a frame earlier. Null for one that cannot be read; the load says why.
-std::shared_ptr<const void> ReadAtlasAhead(const std::string& key);
+std::shared_ptr<const void> ReadAtlasAhead(const std::string& assetFolder, const std::string& key);
 std::set<std::string> KeysOfLoadedAtlases();
 
 // Teaches Assets to load atlases: "Kit.atlas" names the pictures beside it, its pages, and says where each sprite lies.

@@ -7,6 +7,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Worker.h"
+#include "engine/platform/Package.h"
 #include "engine/scene/ElementPlacement.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TemplateText.h"
@@ -161,8 +162,9 @@ SceneObject& Template::Plan::BuildElement(int first, SceneObject* parent) const 
 
 namespace {
 
-std::shared_ptr<Template> ReadFromAssets(const std::string& key) {
-    return Template::Read(key, [](const std::string& path) { return The<Assets>().ReadText(path); });
+// Also on a worker, which may outlive the assets.
+std::shared_ptr<Template> ReadFromFolder(const std::string& folder, const std::string& key) {
+    return Template::Read(key, [&](const std::string& path) { return package::Read(folder + "/" + path); });
 }
 
 struct ReadTemplate {
@@ -170,15 +172,17 @@ struct ReadTemplate {
     std::vector<std::shared_ptr<const void>> pictures;  // the files of those that nobody has loaded yet
 };
 
-ReadTemplate ReadWithPictures(const std::string& key, const std::set<std::string>& loadedAtlases) {
-    ReadTemplate read{ReadFromAssets(key), {}};
+ReadTemplate ReadWithPictures(const std::string& folder, const std::string& key, const std::set<std::string>& loadedAtlases) {
+    ReadTemplate read{ReadFromFolder(folder, key), {}};
     for (auto& atlas : read.made->Atlases())
-        if (!loadedAtlases.contains(atlas)) read.pictures.push_back(ReadAtlasAhead(atlas));
+        if (!loadedAtlases.contains(atlas)) read.pictures.push_back(ReadAtlasAhead(folder, atlas));
     return read;
 }
 
 Task<std::shared_ptr<Asset>> LoadTemplate(std::string key, std::string) {
-    const auto read = [key, loaded = KeysOfLoadedAtlases()] { return ReadWithPictures(key, loaded); };
+    const auto read = [folder = The<Assets>().Folder(), key, loaded = KeysOfLoadedAtlases()] {
+        return ReadWithPictures(folder, key, loaded);
+    };
     auto* workers = Workers::Find();
     const auto [made, pictures] = workers ? co_await workers->Run(read) : read();
     std::vector<Task<AssetPtr<SpriteAtlas>>> loads;
@@ -189,7 +193,7 @@ Task<std::shared_ptr<Asset>> LoadTemplate(std::string key, std::string) {
 }
 
 std::shared_ptr<Asset> LoadTemplateNow(const std::string& key, const std::string&) {
-    auto made = ReadFromAssets(key);
+    auto made = ReadFromFolder(The<Assets>().Folder(), key);
     for (auto& atlas : made->Atlases()) made->Hold(The<Assets>().LoadNow<SpriteAtlas>(atlas));
     made->FindPictures();
     return made;

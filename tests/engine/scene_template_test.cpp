@@ -2,6 +2,7 @@
 #include <map>
 
 #include <SDL_image.h>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
@@ -283,4 +284,11 @@ TEST_F(SceneTemplateAssets, LoadsWithThePicturesItNeeds) {
     LogWatch log;
     EXPECT_FALSE(Load("Wrong"));
     EXPECT_EQ(log.Count("Wrong.page:3: box: sprite: there is no picture 'Kit/penal'"), 1);
+}
+
+TEST_F(SceneTemplateAssets, AGameMayEndWhileAPageIsRead) {
+    std::string page = "page\n";
+    for (int i = 0; i < 20'000; ++i) page += fmt::format("  box_{}\n    + Image sprite=Kit/panel\n", i);
+    folder.Write("Long.page", page);
+    assets.Load<Template>("Long").Forget();  // the sanitizers see whatever a worker still uses
 }
