@@ -26,7 +26,8 @@ struct TextureSender::Line {
 
     bool Send(GLuint texture, const SDL_Surface& pixels) {
         const std::lock_guard guard(lock);
-        if (!context || SDL_GL_MakeCurrent(window, context) != 0) return false;
+        const bool hasGaps = pixels.pitch != 4 * pixels.w;  // not all devices can step over them
+        if (!context || hasGaps || SDL_GL_MakeCurrent(window, context) != 0) return false;
         getError();  // of somebody before
         bool isSent = isTexture(texture);
         if (isSent) {
