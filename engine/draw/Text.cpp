@@ -138,7 +138,8 @@ Task<> TextPainter::Learn(std::string text, TextStyle style) {
         std::string word;
         float width = 0;
     };
-    if (!Workers::Find() || !The<Painter>().IsWatched()) co_return;
+    const auto* painter = Painter::Find();
+    if (!Workers::Find() || !painter || !painter->IsWatched()) co_return;
     const auto fonts = _parts->fonts;
     auto& lines = _parts->lines;
     lines.Divide(text, style, _pixelsPerUnit);
