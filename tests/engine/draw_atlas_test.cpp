@@ -95,7 +95,7 @@ TEST_F(AtlasTest, SpritesDrawFromTheirPage) {
 
 TEST_F(AtlasTest, WorkersSendPicturesThatLookTheSame) {
     const auto sender = TextureSender::Open();
-    ASSERT_TRUE(sender);
+    if (!sender) GTEST_SKIP() << "this graphics card serves one thread alone";
     const auto loading = assets.Load<SpriteAtlas>("Kit/Main");
     loop.WaitForLoads();
     const SpritePtr disc = loading.Get()->Find("disc");
@@ -111,6 +111,7 @@ TEST_F(AtlasTest, WorkersSendPicturesThatLookTheSame) {
 // Whoever closes the window does not wait for what is loading.
 TEST_F(AtlasTest, PicturesThatComeAfterTheWindowHasGoneHarmNobody) {
     auto sender = TextureSender::Open();
+    if (!sender) GTEST_SKIP() << "this graphics card serves one thread alone";
     const Texture texture(4, 4);
     const auto send = sender->To(texture);
     SDL_Surface* pixels = SDL_CreateRGBSurfaceWithFormat(0, 4, 4, 32, SDL_PIXELFORMAT_RGBA32);
