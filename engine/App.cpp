@@ -21,7 +21,6 @@
 #include "engine/loop/Task.h"
 #include "engine/loop/Worker.h"
 #include "engine/net/Http.h"
-#include "engine/platform/Device.h"
 #include "engine/platform/Haptics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -86,7 +85,7 @@ struct App::Services {
 };
 
 App::App(const AppSettings& settings) : _services(std::make_unique<Services>(settings)) {
-    device::GiveMemoryBack();
+    GiveMemoryBack();
 }
 
 App::~App() = default;

@@ -9,6 +9,10 @@ static Vertex Between(const Vertex& a, const Vertex& b, float share) {
             mix(a.uv, b.uv)};
 }
 
+void CutShape::Move(const Placement& place) {
+    for (std::size_t i = 0; i < _count; ++i) _corners[i].position = place * _corners[i].position;
+}
+
 void CutShape::Cut(const Side& side) {
     const CutShape whole = *this;
     if (whole._count == kMost) return;

@@ -17,7 +17,14 @@ struct Side {
 class CutShape {
 public:
     explicit CutShape(std::span<const Vertex> corners) : _count(corners.size()) { std::ranges::copy(corners, _corners.begin()); }
+    // Corners: bottom left, top left, top right, bottom right.
+    CutShape(const std::array<Vec2, 4>& corners, const Box& uv, const Color& color)
+        : CutShape(std::array<Vertex, 4>{{{corners[0], color, {uv.min.x, uv.max.y}},
+                                          {corners[1], color, uv.min},
+                                          {corners[2], color, {uv.max.x, uv.min.y}},
+                                          {corners[3], color, uv.max}}}) {}
 
+    void Move(const Placement& place);
     // Leaves what lies on that side. The corners have to go around the shape, and it must bulge everywhere.
     void Cut(const Side& side);
 

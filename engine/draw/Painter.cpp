@@ -133,28 +133,14 @@ Painter::Batch& Painter::Add(const Texture* texture, Blend blend, const Box& bou
 }
 
 void Painter::AddCut(const Texture* texture, CutShape shape, Blend blend) {
+    shape.Move(_view);
     for (const Side& side : CurrentSides()) shape.Cut(side);
-    const auto triangles = shape.Triangles();
-    if (triangles.empty()) return;
-    const auto corners = shape.Corners();
-    Box bounds{corners[0].position, corners[0].position};
-    for (auto& corner : corners) bounds = Both(bounds, {corner.position, corner.position});
-    Batch* batch = BatchFor(texture, blend, bounds);
-    if (!batch) return;
-    const int first = int(batch->corners.size());
-    for (auto& [place, color, uv] : corners) batch->corners.push_back({place, Pack(color, blend), OnTexture(uv)});
-    for (int index : triangles) batch->indices.push_back(first + index);
+    AddMesh(texture, shape.Corners(), shape.Triangles(), blend, {});
 }
 
 void Painter::Quad(const Texture* texture, const std::array<Vec2, 4>& corners, const Box& uv, const Color& color, Blend blend) {
+    if (!CurrentSides().empty()) return AddCut(texture, CutShape(corners, uv, color), blend);
     std::array<Vec2, 4> pixels{_view * corners[0], _view * corners[1], _view * corners[2], _view * corners[3]};
-    if (!CurrentSides().empty())
-        return AddCut(texture,
-                      CutShape(std::array<Vertex, 4>{{{pixels[0], color, {uv.min.x, uv.max.y}},
-                                                      {pixels[1], color, uv.min},
-                                                      {pixels[2], color, {uv.max.x, uv.min.y}},
-                                                      {pixels[3], color, uv.max}}}),
-                      blend);
     Batch* batch = BatchFor(texture, blend, Box::Holding(pixels));
     if (!batch) return;
     std::uint32_t packed = Pack(color, blend);
@@ -168,23 +154,22 @@ void Painter::Quad(const Texture* texture, const std::array<Vec2, 4>& corners, c
 }
 
 void Painter::Mesh(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices, Blend blend) {
+    if (CurrentSides().empty()) return AddMesh(texture, vertices, indices, blend, _view);
+    const auto corner = [&](std::size_t place) { return vertices[std::size_t(indices[place])]; };
+    for (std::size_t i = 0; i + 2 < indices.size(); i += 3)
+        AddCut(texture, CutShape(std::array{corner(i), corner(i + 1), corner(i + 2)}), blend);
+}
+
+void Painter::AddMesh(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices, Blend blend,
+                      const Placement& toPixels) {
     if (vertices.empty() || indices.empty()) return;
-    if (!CurrentSides().empty()) {
-        const auto onTarget = [&](int index) {
-            const auto& [place, color, uv] = vertices[std::size_t(index)];
-            return Vertex{_view * place, color, uv};
-        };
-        for (std::size_t i = 0; i + 2 < indices.size(); i += 3)
-            AddCut(texture, CutShape(std::array{onTarget(indices[i]), onTarget(indices[i + 1]), onTarget(indices[i + 2])}), blend);
-        return;
-    }
-    Box bounds{_view * vertices[0].position, _view * vertices[0].position};
-    for (auto& vertex : vertices) bounds = Both(bounds, {_view * vertex.position, _view * vertex.position});
+    Box bounds{toPixels * vertices[0].position, toPixels * vertices[0].position};
+    for (auto& vertex : vertices) bounds = Both(bounds, {toPixels * vertex.position, toPixels * vertex.position});
     Batch* batch = BatchFor(texture, blend, bounds);
     if (!batch) return;
     int first = int(batch->corners.size());
     for (auto& vertex : vertices)
-        batch->corners.push_back({_view * vertex.position, Pack(vertex.color, blend), OnTexture(vertex.uv)});
+        batch->corners.push_back({toPixels * vertex.position, Pack(vertex.color, blend), OnTexture(vertex.uv)});
     for (int index : indices) batch->indices.push_back(first + index);
 }
 

@@ -123,7 +123,9 @@ private:
     };
     Clip CurrentClip() const;
     std::span<const Side> CurrentSides() const;
-    void AddCut(const Texture* texture, CutShape shape, Blend blend);  // places are pixels
+    void AddCut(const Texture* texture, CutShape shape, Blend blend);  // what the turned clips leave of it
+    void AddMesh(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices, Blend blend,
+                 const Placement& toPixels);
     Clip Change() const;  // from what the window shows, or no clip where all has to be drawn
     SDL_Texture* CurrentTarget() const { return _targets.empty() ? nullptr : _targets.back().texture; }
     Batch& Add(const Texture* texture, Blend blend, const Box& bounds);

@@ -1,6 +1,7 @@
 #include "engine/draw/Texture.h"
 
 #include <algorithm>
+#include <array>
 #include <stdexcept>
 #include <string_view>
 #include <utility>
@@ -89,22 +90,30 @@ std::shared_ptr<Texture> Texture::ForLetters(int width, int height) {
     return texture;
 }
 
+// Where each of its colours is read from. False where the graphics card cannot do that.
+static bool SetSources(SDL_Texture* texture, const std::array<GLenum, 3>& sources) {
+    const auto set = reinterpret_cast<SetParameter>(SDL_GL_GetProcAddress("glTexParameteri"));
+    const auto getError = reinterpret_cast<GetError>(SDL_GL_GetProcAddress("glGetError"));
+    if (!set || !getError || SDL_GL_BindTexture(texture, nullptr, nullptr) != 0) return false;
+    getError();  // of somebody before
+    for (std::size_t color = 0; color < sources.size(); ++color)
+        set(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R + GLenum(color), GLint(sources[color]));
+    const bool isSet = getError() == GL_NO_ERROR;
+    SDL_GL_UnbindTexture(texture);
+    return isSet;
+}
+
 bool Texture::HoldOpacityAlone() {
     SDL_RendererInfo info;
     // The OpenGL of phones would show such letters black.
     if (SDL_GetRendererInfo(The<Painter>().Handle(), &info) != 0 || std::string_view(info.name) != "opengl") return false;
-    const auto set = reinterpret_cast<SetParameter>(SDL_GL_GetProcAddress("glTexParameteri"));
     const auto reserve = reinterpret_cast<Reserve>(SDL_GL_GetProcAddress("glTexImage2D"));
     const auto getError = reinterpret_cast<GetError>(SDL_GL_GetProcAddress("glGetError"));
-    if (!set || !reserve || !getError || SDL_GL_BindTexture(_handle, nullptr, nullptr) != 0) return false;
-    getError();  // of somebody before
-    for (const GLenum color : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
-        set(GL_TEXTURE_2D, color, GL_ONE);
-    if (getError() == GL_NO_ERROR) {
-        Sent() += kMaking * _width * _height / 4;  // of the memory
-        reserve(GL_TEXTURE_2D, 0, GL_ALPHA8, _width, _height, 0, GL_ALPHA, GL_UNSIGNED_BYTE, nullptr);
-        _isOpacityAlone = getError() == GL_NO_ERROR;
-    }
+    if (!reserve || !SetSources(_handle, {GL_ONE, GL_ONE, GL_ONE})) return false;
+    if (SDL_GL_BindTexture(_handle, nullptr, nullptr) != 0) return false;
+    Sent() += kMaking * _width * _height / 4;  // of the memory
+    reserve(GL_TEXTURE_2D, 0, GL_ALPHA8, _width, _height, 0, GL_ALPHA, GL_UNSIGNED_BYTE, nullptr);
+    _isOpacityAlone = getError() == GL_NO_ERROR;
     SDL_GL_UnbindTexture(_handle);
     return _isOpacityAlone;
 }
@@ -163,18 +172,11 @@ void Texture::SetOpacity(int x, int y, int width, int height, const std::uint8_t
 bool Texture::TurnColors(int times) const {
     const auto painter = _painter.lock();
     if (!painter) return false;
-    const auto set = reinterpret_cast<SetParameter>(SDL_GL_GetProcAddress("glTexParameteri"));
-    const auto getError = reinterpret_cast<GetError>(SDL_GL_GetProcAddress("glGetError"));
     (*painter)->FlushUsesOf(*this);
     (*painter)->Refresh();
     SDL_RenderFlush((*painter)->Handle());
-    if (!set || !getError || SDL_GL_BindTexture(_handle, nullptr, nullptr) != 0) return false;
-    getError();  // of somebody before
-    for (int color = 0; color < 3; ++color)
-        set(GL_TEXTURE_2D, GLenum(GL_TEXTURE_SWIZZLE_R + color), GL_RED + (color + times) % 3);
-    const bool isTurned = getError() == GL_NO_ERROR;
-    SDL_GL_UnbindTexture(_handle);
-    return isTurned;
+    const auto source = [times](int color) { return GLenum(GL_RED + (color + times) % 3); };
+    return SetSources(_handle, {source(0), source(1), source(2)});
 }
 
 void GiveSize(std::unique_ptr<Texture>& texture, int width, int height) {

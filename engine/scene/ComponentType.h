@@ -66,7 +66,7 @@ void ReadValue(const Attribute& from, Color& into);  // #5b3a1e, #12301eba (the 
 void ReadValue(const Attribute& from, std::vector<std::string>& into);       // a,b,c
 void ReadValue(const Attribute& from, std::shared_ptr<const Sprite>& into);  // atlas/name
 template <class E>
-requires std::is_enum_v<E>
+    requires std::is_enum_v<E>
 void ReadValue(const Attribute& from, E& into) {
     for (auto& [name, value] : NamesOf<E>())
         if (name == from.value) return void(into = value);
@@ -187,7 +187,8 @@ public:
 
     // A member variable, or a member function that takes one value.
     template <class C, class V>
-    requires(!std::is_function_v<V>) Describe& Field(std::string_view key, V C::*member) {
+        requires(!std::is_function_v<V>)
+    Describe& Field(std::string_view key, V C::* member) {
         _type.fields[std::string(key)] = detail::MakeSetter<V>(
             [member](Component& component, V value) { static_cast<T&>(component).*member = std::move(value); });
         return *this;

@@ -41,14 +41,6 @@ const auto imageType = Describe<Image>("Image")
 const auto touchAreaType = Describe<TouchArea>("TouchArea").Is<Graphic>();
 const auto maskType = Describe<Mask>("Mask").Field("shape", &Mask::SetShape);
 
-CutShape CornersOf(const SpriteGrid::Part& part, const Color& tint) {
-    const auto& [place, uv] = part;
-    return CutShape(std::array<Vertex, 4>{{{place.min, tint, {uv.min.x, uv.max.y}},
-                                           {{place.min.x, place.max.y}, tint, uv.min},
-                                           {place.max, tint, {uv.max.x, uv.min.y}},
-                                           {{place.max.x, place.min.y}, tint, uv.max}}});
-}
-
 // The sides that leave the filled part. A round fill past the half is two regions.
 struct FillRegions {
     std::array<std::array<Side, 2>, 2> sides;
@@ -131,11 +123,10 @@ void Image::Paint(Painter& painter, const Color& tint) {
             draw(SpriteGrid::Part{area, {}});
     };
 
-    const Placement before = painter.View();
-    const auto paint = [&](const CutShape& piece) {
-        painter.SetView(before * world);
+    const auto cornersOf = [&](const SpriteGrid::Part& part) { return CutShape(Placement() * part.place, part.uv, tint); };
+    const auto paint = [&](CutShape piece) {
+        piece.Move(world);
         painter.Mesh(texture, piece.Corners(), piece.Triangles());
-        painter.SetView(before);
     };
 
     if (kind == ImageKind::Tiled && shown) {
@@ -143,7 +134,7 @@ void Image::Paint(Painter& painter, const Color& tint) {
         for (float y = area.min.y; y < area.max.y; y += step.y)
             for (float x = area.min.x; x < area.max.x; x += step.x)
                 SpriteGrid(*shown, Box::At({x, y}, step), false).ForEach([&](const SpriteGrid::Part& part) {
-                    CutShape piece = CornersOf(part, tint);
+                    CutShape piece = cornersOf(part);
                     piece.Cut({area.max, {-1, 0}});
                     piece.Cut({area.max, {0, -1}});
                     paint(piece);
@@ -164,7 +155,7 @@ void Image::Paint(Painter& painter, const Color& tint) {
         FillRegions regions = RegionsOf(area, fillMethod, fillAmount);
         forEachPart([&](const SpriteGrid::Part& part) {
             for (int i = 0; i < regions.count; ++i) {
-                CutShape piece = CornersOf(part, tint);
+                CutShape piece = cornersOf(part);
                 for (const Side& side : regions.sides[i]) piece.Cut(side);
                 paint(piece);
             }
