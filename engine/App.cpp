@@ -67,13 +67,13 @@ struct App::Services {
     Sound sound;
     Clock clock;
     Scheduler scheduler;
-    Workers workers;
     Loop loop;
     Store store;
     Preferences preferences;
     std::unique_ptr<Http> http = MakeHttp();
     std::unique_ptr<Haptics> haptics = MakeHaptics();
     Assets assets;
+    Workers workers;
     Window window;
     Screen screen;
     Painter painter;

@@ -3,7 +3,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -17,7 +16,6 @@ union SDL_Event;
 namespace engine {
 
 class Screen;
-class TextureSender;
 
 struct WindowSettings {
     std::string title;
@@ -50,7 +48,6 @@ private:
 
     SDL_Window* _window = nullptr;
     SDL_Renderer* _renderer = nullptr;
-    std::unique_ptr<TextureSender> _sender;
     std::vector<std::int64_t> _fingers;  // the device's number of each finger that is down, or -1
 };
 

@@ -4,7 +4,6 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/loop/Worker.h"
-#include "engine/platform/TextureSender.h"
 #include "tests/engine/DrawStage.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/TempFolder.h"
@@ -91,37 +90,6 @@ TEST_F(AtlasTest, SpritesDrawFromTheirPage) {
         EXPECT_EQ(At(-50, 0), kRed);
         EXPECT_EQ(At(50, 0), (Pixel{128, 128, 128}));
     }
-}
-
-TEST_F(AtlasTest, WorkersSendPicturesThatLookTheSame) {
-    const auto sender = TextureSender::Open();
-    if (!sender) GTEST_SKIP() << "this graphics card serves one thread alone";
-    const auto loading = assets.Load<SpriteAtlas>("Kit/Main");
-    loop.WaitForLoads();
-    const SpritePtr disc = loading.Get()->Find("disc");
-    EXPECT_EQ(disc->texture->Width(), 64);
-    MakeImage({-50, 0}, {120, 96}).SetSprite(disc);
-    MakeImage({50, 0}, {120, 96}).SetSprite(disc->gray);
-    Draw();
-    EXPECT_EQ(At(-38, 0), kRed);
-    EXPECT_EQ(At(62, 0), (Pixel{128, 128, 128}));
-    EXPECT_EQ(At(-95, 0), kBlack);
-}
-
-// Whoever closes the window does not wait for what is loading.
-TEST_F(AtlasTest, PicturesThatComeAfterTheWindowHasGoneHarmNobody) {
-    auto sender = TextureSender::Open();
-    if (!sender) GTEST_SKIP() << "this graphics card serves one thread alone";
-    const Texture texture(4, 4);
-    const auto send = sender->To(texture);
-    SDL_Surface* pixels = SDL_CreateRGBSurfaceWithFormat(0, 4, 4, 32, SDL_PIXELFORMAT_RGBA32);
-    EXPECT_TRUE(send(*pixels));
-    const auto loading = assets.Load<SpriteAtlas>("Kit/Main");
-    sender.reset();
-    EXPECT_FALSE(send(*pixels));
-    SDL_FreeSurface(pixels);
-    loop.WaitForLoads();
-    EXPECT_TRUE(loading.Get()) << "the old way remains";
 }
 
 // Where smooth scaling mixes an edge with clear pixels, only the opacity may change.

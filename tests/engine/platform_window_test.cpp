@@ -93,7 +93,6 @@ TEST_F(WindowTest, KeysTextSizePauseAndClosingArrive) {
 
     EXPECT_TRUE(window.PumpEvents());
     EXPECT_FALSE(Send(SDL_QUIT, [](SDL_Event&) {}));
-    EXPECT_FALSE(Send(SDL_WINDOWEVENT, [](SDL_Event& event) { event.window.event = SDL_WINDOWEVENT_CLOSE; }));
 }
 
 TEST(WindowWithoutDisplayTest, ThrowsInsteadOfPlayingUnseen) {
