@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/core/Random.h"
+#include "engine/draw/Text.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
 #include "engine/platform/Haptics.h"
@@ -15,6 +16,7 @@
 #include "game/minigames/fragments/UIFragmentSpinAward.h"
 #include "game/platform/ads/AdController.h"
 #include "game/rewards/UICommonReward.h"
+#include "tests/engine/TextFontFolder.h"
 #include "tests/game/AfterKill.h"
 #include "tests/game/BoundPage.h"
 #include "tests/game/ScriptedAds.h"
@@ -82,6 +84,7 @@ protected:
         });
     }
 
+    engine::TextPainter texts{TextFontFolder()};
     engine::Random random{1};
     engine::Store store{(folder.path / "save").string()};
     engine::Preferences preferences;

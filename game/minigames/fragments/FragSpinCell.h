@@ -5,7 +5,6 @@
 
 namespace engine {
 class Image;
-class Label;
 }  // namespace engine
 
 namespace Taplo {
@@ -22,7 +21,6 @@ public:
 private:
     int _id = 0;
     engine::Ref<engine::Image> _iconImg;
-    engine::Ref<engine::Label> _nameTxt;
     engine::Ref<engine::SceneObject> _runImg, _hitImg, _checkImg;
 };
 
