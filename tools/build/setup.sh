@@ -2,18 +2,14 @@
 # Everything that is already done is skipped, so that a second start takes less than a second.
 
 set -euo pipefail
-cd "$(dirname "${BASH_SOURCE[0]}")/../.."
+cd -P "$(dirname "${BASH_SOURCE[0]}")/../.."
 
 say() { printf '\033[1;32m%s\033[0m\n' "$*" >&2; }
 die() { printf '\033[1;31m%s\033[0m\n' "$*" >&2; exit 1; }
 
-# step WHAT COMMAND...: a line for each step. What the command says goes into a log, which is named when it fails.
-step() {
-    local log=build/setup.log
-    say "$1"
-    mkdir -p build
-    "${@:2}" > $log 2>&1 || { tail -n 5 $log >&2; die "That failed. $PWD/$log tells more."; }
-}
+# step WHAT COMMAND... || fail WHY: a line for each step. What the command says goes into a log, of which only a failure shows the end.
+step() { say "$1"; mkdir -p build; "${@:2}" > build/setup.log 2>&1; }
+fail() { tail -n 5 build/setup.log >&2; die "$1 $PWD/build/setup.log tells more."; }
 
 packages="cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
     libfmt-dev libspdlog-dev nlohmann-json3-dev libcurl4-openssl-dev libssl-dev libbox2d-dev librsvg2-bin libgl1-mesa-dri
@@ -21,47 +17,92 @@ packages="cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf
 
 # The newest clang that is there; 16 is the oldest that builds the game.
 find_compiler() {
-    compgen -c clang++- | sed -n 's/^clang++-\([0-9]\+\)$/\1/p' | sort -rnu | awk '$1 >= 16 { print; exit }'
+    local name version
+    for name in $(compgen -c clang++ | sort -ruV); do
+        version=$("$name" -dumpversion 2> /dev/null) || continue
+        if [ "${version%%.*}" -ge 16 ]; then echo "$name"; return; fi
+    done
+}
+
+# missing_packages COMPILER: all but the compiler itself.
+missing_packages() {
+    comm -13 <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $packages 2> /dev/null | sed -n 's/^installed //p' | sort -u) \
+        <(printf '%s\n' $packages | sort)
+    command -v npm > /dev/null || echo npm
+    # The sanitizers of the tests need the compiler's own runtime.
+    if [ -n "$1" ] && [ ! -e "$("$1" -print-resource-dir)/lib/linux" ]; then
+        "$1" -dumpversion | sed 's/\..*//; s/.*/libclang-rt-&-dev/'
+    fi
+}
+
+# The newest clang that can be had. A new machine does not know its packages yet: Debian 12 and 13 both have 19.
+compiler_packages() {
+    local version
+    for version in 19 18 17 16 19; do
+        if apt-cache show "clang-$version" > /dev/null 2>&1; then break; fi
+    done
+    echo "clang-$version libclang-rt-$version-dev"
 }
 
 install_packages() {
-    local stamp=build/.packages wanted missing=() package version compiler sudo=()
-    wanted=$(echo $packages | md5sum)
+    local compiler missing tool root=(env LC_ALL=C DEBIAN_FRONTEND=noninteractive)
     compiler=$(find_compiler)
-    [ "$(cat "$stamp" 2>/dev/null)" = "$wanted" ] && [ -n "$compiler" ] && return
-    command -v apt-get >/dev/null || die "This script installs with apt-get, as Debian and Ubuntu do. Elsewhere, install: $packages clang npm"
-    for package in $packages; do
-        dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
-    done
-    command -v npm >/dev/null || missing+=(npm)
-    # The sanitizers of the tests need the compiler's own runtime.
-    if [ -n "$compiler" ] && [ ! -e "$("clang++-$compiler" --print-resource-dir)/lib/linux" ]; then
-        missing+=("libclang-rt-$compiler-dev")
-    fi
-    if [ ${#missing[@]} -gt 0 ] || [ -z "$compiler" ]; then
-        if [ "$(id -u)" != 0 ]; then
-            command -v sudo >/dev/null || die "Some packages are missing, and installing them needs root: run this as root or install sudo."
-            sudo=(sudo)
-        fi
-        step "Asking which packages there are" "${sudo[@]}" apt-get update
-        for version in 19 18 17 16; do
-            [ -z "$compiler" ] || break
-            apt-cache show "clang-$version" >/dev/null 2>&1 || continue
-            compiler=$version missing+=("clang-$version" "libclang-rt-$version-dev")
+    if ! command -v apt-get > /dev/null; then
+        # CMake finds out about the libraries.
+        for tool in cmake ninja pkg-config rsvg-convert npm "${compiler:-clang++ 16 or newer}"; do
+            command -v "$tool" > /dev/null ||
+                die "Please install $tool: this script can do it only with apt-get, as on Debian and Ubuntu. All that Plumora needs is called there:" $packages clang npm
         done
-        step "Installing ${missing[*]}" "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"
+        return
     fi
-    [ -n "$(find_compiler)" ] || die "There is no clang 16 or newer to be had here."
-    mkdir -p build
-    echo "$wanted" > "$stamp"
+    missing=$(echo $(missing_packages "$compiler"))
+    [ -z "$missing" ] && [ -n "$compiler" ] && return
+
+    if [ "$(id -u)" != 0 ]; then
+        if ! command -v sudo > /dev/null || ! sudo true; then
+            [ -n "$compiler" ] || missing+=" $(compiler_packages)"
+            die "Some packages are missing, and only root may install them. Have root run this line, then start again as yourself:
+apt-get update && apt-get install -y --no-install-recommends" $missing
+        fi
+        root=(sudo "${root[@]}")
+    fi
+    # It reports success without a network, and failure for one old source among many.
+    step "Asking which packages there are" "${root[@]}" apt-get update || true
+    grep -qE '^(Hit|Get):' build/setup.log || fail "The package lists cannot be fetched. Is this computer online?"
+    [ -n "$compiler" ] || missing+=" $(compiler_packages)"
+    step "Installing $(echo $missing)" "${root[@]}" apt-get -o DPkg::Lock::Timeout=300 install -y --no-install-recommends $missing ||
+        fail "The packages cannot be installed."
 }
 
 # fetch WHAT FOLDER: the folder's npm packages, at the versions of its lock file.
 fetch() {
     local installed=$2/node_modules/.package-lock.json
     [ -e "$installed" ] && [ ! "$2/package-lock.json" -nt "$installed" ] && return
-    step "Fetching $1" env -C "$2" npm ci --ignore-scripts --loglevel=error
+    step "Fetching $1" env -C "$2" npm ci --ignore-scripts --loglevel=error --fetch-retries=1 ||
+        fail "Npm cannot fetch $1. Is this computer online?"
     touch "$installed"
+}
+
+# A start as root leaves files that others cannot go on with.
+check_owner() {
+    local place
+    place=$(find . -maxdepth 3 -name .git -prune -o ! -writable -print -quit)
+    [ -z "$place" ] || die "You may not write to $PWD/${place#./}, perhaps because root has started this before. Have root run this line:
+chown -R $(id -un) '$PWD'"
+}
+
+# Two builds in one folder would trip over each other. This holds until the shell that calls it ends.
+wait_for_others() {
+    mkdir -p build
+    exec 9< build
+    flock -n 9 || { say "Something else is being built here: waiting for it"; flock 9; }
+}
+
+# CMake remembers its folder and its compiler for ever, but people move the one and remove the other.
+is_set_up() {
+    local cache=build/$1/CMakeCache.txt
+    [ -e "build/$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$cache" &&
+        [ -x "$(sed -n 's/^CMAKE_CXX_COMPILER:[A-Z]*=//p' "$cache")" ]
 }
 
 # Ninja's progress as one line that counts up. What a compiler says stays, what cmake says while it looks for new files goes.
@@ -91,24 +132,28 @@ drop_stale_headers() {
 }
 
 # build PRESET TARGET...
-build() {
-    local preset=$1
+build() (
+    preset=$1
     shift
+    check_owner
+    wait_for_others
     install_packages
-    if [ ! -e "build/$preset/build.ninja" ]; then
-        step "Setting up the $preset build" env CXX="clang++-$(find_compiler)" cmake --preset "$preset"
+    if ! is_set_up "$preset"; then
+        step "Setting up the $preset build" env CXX="$(find_compiler)" cmake --fresh --preset "$preset" ||
+            fail "CMake cannot set up the build."
         say "Building it; the first time takes minutes"
     fi
     drop_stale_headers "build/$preset"
     ninja -C "build/$preset" "$@" 2>&1 | count_up || die "The $preset build failed."
-}
+)
 
-pack_assets() {
+pack_assets() (
+    wait_for_others
     fetch "the pictures" tools/art
     tools/fonts/install build/assets/fonts
     [ -e build/assets/.manifest ] || say "Drawing the pictures"
     build/release/asset-builder assets build/assets --packages tools/art/node_modules >&2 || die "The assets have mistakes."
-}
+)
 
 # Packs the assets and, when anything changed, has the game itself look at every page, table, text and picture.
 build_assets() {
