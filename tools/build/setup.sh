@@ -49,10 +49,10 @@ install_packages() {
     compiler=$(find_compiler)
     if ! command -v apt-get > /dev/null; then
         # CMake finds out about the libraries.
-        for tool in cmake ninja pkg-config rsvg-convert npm "${compiler:-clang++ 16 or newer}"; do
-            command -v "$tool" > /dev/null ||
-                die "Please install $tool: this script can do it only with apt-get, as on Debian and Ubuntu. All that Plumora needs is called there:" $packages clang npm
-        done
+        missing=$(for tool in "${compiler:-clang++ 16}" cmake ninja pkg-config rsvg-convert npm; do
+            command -v "$tool" > /dev/null || printf '%s, ' "$tool"
+        done)
+        [ -z "$missing" ] || die "Please install ${missing%, }. This script can do it only with apt-get, as on Debian, where all that is needed is called" $packages clang npm
         return
     fi
     missing=$(echo $(missing_packages "$compiler"))
@@ -67,7 +67,7 @@ apt-get update && apt-get install -y --no-install-recommends" $missing
         root=(sudo "${root[@]}")
     fi
     # It reports success without a network, and failure for one old source among many.
-    step "Asking which packages there are" "${root[@]}" apt-get update || true
+    step "Asking which packages there are" "${root[@]}" apt-get -o Acquire::Retries=1 update || true
     grep -qE '^(Hit|Get):' build/setup.log || fail "The package lists cannot be fetched. Is this computer online?"
     [ -n "$compiler" ] || missing+=" $(compiler_packages)"
     step "Installing $(echo $missing)" "${root[@]}" apt-get -o DPkg::Lock::Timeout=300 install -y --no-install-recommends $missing ||
