@@ -7,7 +7,7 @@ cd -P "$(dirname "${BASH_SOURCE[0]}")/../.."
 say() { printf '\033[1;32m%s\033[0m\n' "$*" >&2; }
 die() { printf '\033[1;31m%s\033[0m\n' "$*" >&2; exit 1; }
 
-# step WHAT COMMAND... || fail WHY: a line for each step. What the command says goes into a log, of which only a failure shows the end.
+# step WHAT COMMAND... || fail WHY: a line for each step. What the command says goes into a log, whose last lines a failure shows.
 step() { say "$1"; mkdir -p build; "${@:2}" > build/setup.log 2>&1; }
 fail() { tail -n 5 build/setup.log >&2; die "$1 $PWD/build/setup.log tells more."; }
 
@@ -52,16 +52,18 @@ install_packages() {
         missing=$(for tool in "${compiler:-clang++ 16}" cmake ninja pkg-config rsvg-convert npm; do
             command -v "$tool" > /dev/null || printf '%s, ' "$tool"
         done)
-        [ -z "$missing" ] || die "Please install ${missing%, }. This script can do it only with apt-get, as on Debian, where all that is needed is called" $packages clang npm
+        [ -z "$missing" ] || die "Please install ${missing%, }. This script can do it only where there is apt-get, as on Debian." \
+            "All that is needed is called there:" $packages clang-19 npm
         return
     fi
     missing=$(echo $(missing_packages "$compiler"))
     [ -z "$missing" ] && [ -n "$compiler" ] && return
 
     if [ "$(id -u)" != 0 ]; then
+        say "Some packages are missing, and only root may install them"
         if ! command -v sudo > /dev/null || ! sudo true; then
             [ -n "$compiler" ] || missing+=" $(compiler_packages)"
-            die "Some packages are missing, and only root may install them. Have root run this line, then start again as yourself:
+            die "Have root run this line, then start again as yourself:
 apt-get update && apt-get install -y --no-install-recommends" $missing
         fi
         root=(sudo "${root[@]}")
@@ -83,12 +85,14 @@ fetch() {
     touch "$installed"
 }
 
-# A start as root leaves files that others cannot go on with.
+# A start as root leaves files that nobody else can go on with.
 check_owner() {
     local place
-    place=$(find . -maxdepth 3 -name .git -prune -o ! -writable -print -quit)
-    [ -z "$place" ] || die "You may not write to $PWD/${place#./}, perhaps because root has started this before. Have root run this line:
+    for place in . build build/* build/*/.ninja_log tools/*/node_modules; do
+        [ ! -e "$place" ] || [ -w "$place" ] ||
+            die "You may not write to $PWD/$place, perhaps because root has started this before. Have root run this line:
 chown -R $(id -un) '$PWD'"
+    done
 }
 
 # Two builds in one folder would trip over each other. This holds until the shell that calls it ends.
