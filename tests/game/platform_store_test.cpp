@@ -83,9 +83,9 @@ struct Buyer : PageStage {
             loop.Step(0.05f);
         }
     }
-    void Buy(const std::string& product) {
+    void Buy(const std::string& product, bool isSpecial = false) {
         The<IAPManager>().StartPurchase(
-            *std::ranges::find(The<PurchaseProductMgr>().CfgList(), product, &PurchaseCfgEntry::mPurchaseId));
+            *std::ranges::find(The<PurchaseProductMgr>().CfgList(), product, &PurchaseCfgEntry::mPurchaseId), isSpecial);
         Wait(0.1f);
     }
     static bool IsToldOfFailure() { return Dador::GetPage("Common/TipLayer"); }
@@ -165,6 +165,35 @@ TEST_F(StoreTest, OnePurchaseAtATimeAndAnotherOneWhenTheStoreKeepsSilent) {
     player.Wait(6);
     player.Buy("diamonds_small");
     EXPECT_EQ(player.store.ordered->mPurchaseId, "diamonds_small");
+}
+
+TEST_F(StoreTest, TwoSpecialPurchasesThatFailInARowAreTold) {
+    struct Ear : engine::Tracked {
+        void Hear(const EventMessage&) { ++told; }
+        int told = 0;
+    } ear;
+    Buyer player(Saves(), receipts);
+    Dador::Subscribe(EventKeys::OnPurchaseFailed, Bind<&Ear::Hear>(&ear));
+    const auto fail = [&](bool isSpecial) {
+        player.Buy("coins_small", isSpecial);
+        player.store.onFailed.Raise(PurchaseFailure::Cancelled);
+        player.Wait(0.1f);
+        return ear.told;
+    };
+    EXPECT_EQ(fail(true), 0);
+    EXPECT_EQ(fail(false), 0);
+    EXPECT_EQ(fail(true), 1);
+    EXPECT_EQ(fail(true), 1) << "counted anew";
+
+    player.Buy("coins_small", true);
+    player.store.Pay();
+    player.store.ReportAll();
+    EXPECT_EQ(fail(false), 1) << "the special one is over";
+    EXPECT_EQ(fail(true), 1) << "one was paid between them";
+    player.Buy("coins_small");
+    The<IAPManager>().SetSpecialItem();
+    player.store.onFailed.Raise(PurchaseFailure::Failed);
+    EXPECT_EQ(ear.told, 2);
 }
 
 TEST_F(StoreTest, EachPaidPurchaseArrivesOnceWhateverHappens) {

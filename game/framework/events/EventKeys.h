@@ -11,7 +11,7 @@ struct EventKeys {
     EVENT_KEY(EventBestScoreUpdate);
     EVENT_KEY(EventItemUpdate);        // boosters were added
     EVENT_KEY(EventOnUpdateLanguage);  // the region was changed; value: the country code as text
-    EVENT_KEY(OnPurchaseFailed);       // a store purchase failed
+    EVENT_KEY(OnPurchaseFailed);       // two special purchases in a row did
     EVENT_KEY(OnLoginSucc);            // logged in to the account server
     EVENT_KEY(OnIapClientSucc);        // the device says that a web payment has ended well; values: order number, product id
     EVENT_KEY(EventSystemVersionUpgrade);

@@ -13,17 +13,20 @@ namespace Taplo {
 class IAPManager : public MonoSingleton<IAPManager> {
 public:
     void Init();
-    void StartPurchase(const PurchaseCfgEntry& row);  // one at a time
+    // One at a time. When two special ones in a row fail, OnPurchaseFailed goes out.
+    void StartPurchase(const PurchaseCfgEntry& row, bool isSpecial = false);
+    void SetSpecialItem() { _isSpecialItem = true; }  // the one under way is special
 
     void OnTeardown() override { StoreBilling::DestroyInstance(); }
 
 private:
     engine::Task<> OpenStore();
-    engine::Task<> Purchase(PurchaseCfgEntry row);
+    engine::Task<> Purchase(PurchaseCfgEntry row, bool isSpecial);
     void OnPaid(const StorePurchase& purchase);
     void OnFailed(PurchaseFailure failure);
 
-    bool _isOpen = false;
+    bool _isOpen = false, _isSpecialItem = false;
+    int _specialFailCount = 0;
     engine::Completion<> _ordered;  // is set when the store says how it ended
     engine::Task<> _opening, _purchase;
 };
