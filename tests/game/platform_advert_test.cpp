@@ -214,12 +214,16 @@ TEST_F(AdvertTest, ShowsWhatPaysMoreButNothingElseToWhoeverHasRemovedAdverts) {
     for (const auto& [rewarded, interstitial, hasRemovedAds, shown] :
          {Case{0.01, 0.01, false, Rewarded}, {0.01, 0.02, false, Interstitial}, {0.01, 0.02, true, Rewarded}}) {
         SCOPED_TRACE(interstitial);
+        const AnalyticsWatch watch;
         PrefsUtil::SetBool("RemoveAds", hasRemovedAds);
         ads.onEvent.Raise({Loaded, Rewarded, 0, {"", "", "", "", rewarded}});
-        ads.onEvent.Raise({Loaded, Interstitial, 0, {"", "", "", "", interstitial}});
+        ads.onEvent.Raise({Loaded, Interstitial, 0, {"unit", "INTER", "net", "", interstitial}});
         const auto watching = The<AdController>().ShowRewardVideoAd("test");
         EXPECT_EQ(ads.shown.back(), shown);
         EXPECT_EQ(ads.requests.back().placement, "rv_test");
+        EXPECT_EQ(watch.events.back(), shown == Interstitial
+                                           ? "MaxTrack adUnitId=unit adtype=INTER from=test networkName=net step=hitShow"
+                                           : "MaxTrack adtype=rv from=test step=call");
         ads.onEvent.Raise({Hidden, shown, ads.requests.back().number});
         Steps(0.1f);
         EXPECT_EQ(watching.Get(), shown == Interstitial) << "an interstitial needs no more than to be shown";

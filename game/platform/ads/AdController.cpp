@@ -58,9 +58,11 @@ Task<AdResult> AdController::WatchRewardVideoAd(std::string fromType, AdPrize pr
     const auto worth = [this](AdFormat format) { return _loaded.contains(format) ? _loaded.at(format).revenue : 0; };
     std::array formats{AdFormat::Rewarded, AdFormat::Interstitial};
     if (worth(formats[1]) > worth(formats[0])) std::swap(formats[0], formats[1]);
-    for (const AdFormat format : formats)
-        if (IsAtHand(format))
-            co_return co_await Show(format, fromType, {.placement = "rv_" + fromType, .prize = prize}, kPatience);
+    for (const AdFormat format : formats) {
+        if (!IsAtHand(format)) continue;
+        if (format == AdFormat::Interstitial) ReportHit(fromType);
+        co_return co_await Show(format, fromType, {.placement = "rv_" + fromType, .prize = prize}, kPatience);
+    }
     co_return AdResult::Failed;
 }
 
@@ -151,6 +153,17 @@ void AdController::ReportStep(std::string step, const AdEvent& event) const {
     if (event.step != AdEvent::Step::Loaded) props["from"] = _from;
     if (!event.error.empty()) props["errorCode"] = event.error;
     SdkManager::TaEventLog(AnalyticsEvents::MaxTrack, props);
+}
+
+// An interstitial takes the place of a rewarded advert.
+void AdController::ReportHit(const std::string& from) const {
+    const auto loaded = _loaded.find(AdFormat::Interstitial);
+    const AdInfo info = loaded == _loaded.end() ? AdInfo() : loaded->second;
+    SdkManager::TaEventLog(AnalyticsEvents::MaxTrack, {{"step", "hitShow"},
+                                                       {"from", from},
+                                                       {"adtype", info.adFormat},
+                                                       {"networkName", info.networkName},
+                                                       {"adUnitId", info.adUnitId}});
 }
 
 void AdController::ReportRevenue(const AdEvent& event) {

@@ -49,6 +49,7 @@ private:
     void OnEvent(const AdEvent& event);
     void TakeOutcome(const AdEvent& event);
     void ReportStep(std::string step, const AdEvent& event) const;
+    void ReportHit(const std::string& from) const;
     void ReportRevenue(const AdEvent& event);
     engine::Task<> Count(AdFormat format);
     void ReportCounts(AdFormat format) const;
