@@ -90,6 +90,11 @@ TEST_F(SetupTest, WithoutANetworkItEndsAtOnce) {
     const std::string words = Start();
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "The package lists cannot be fetched.", words);
     EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "install", Said());
+
+    Install();
+    Program("npm", "exit 1");
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, "Npm cannot fetch the pictures.", Start());
+    EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "cmake", Said()) << "nobody waits for a build first";
 }
 
 TEST_F(SetupTest, WhereNothingCanBeInstalledItGoesOnWithWhatIsThere) {

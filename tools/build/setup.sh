@@ -141,7 +141,10 @@ build() (
     shift
     check_owner
     wait_for_others
+    # Whoever is offline learns it before minutes of building.
     install_packages
+    fetch "the pictures" tools/art
+    fetch "the fonts" tools/fonts
     if ! is_set_up "$preset"; then
         step "Setting up the $preset build" env CXX="$(find_compiler)" cmake --fresh --preset "$preset" ||
             fail "CMake cannot set up the build."
@@ -153,7 +156,6 @@ build() (
 
 pack_assets() (
     wait_for_others
-    fetch "the pictures" tools/art
     tools/fonts/install build/assets/fonts
     [ -e build/assets/.manifest ] || say "Drawing the pictures"
     build/release/asset-builder assets build/assets --packages tools/art/node_modules >&2 || die "The assets have mistakes."
