@@ -71,12 +71,14 @@ TEST(WheelTurn, ComesToRestInTheMiddleOfItsSectorWhateverTheFrames) {
             for (const float frame : {1 / 144.0f, 1 / 60.0f, 0.5f}) {
                 SCOPED_TRACE(fmt::format("sector {}, liveliness {}, {} s a frame", sector, liveliness, frame));
                 WheelTurn turn(sector, liveliness);
-                for (float seconds = 0; !turn.IsAtRest(); seconds += frame) {
-                    ASSERT_LT(seconds, 7);
+                float seconds = 0;
+                for (; !turn.IsAtRest(); seconds += frame) {
+                    ASSERT_LT(seconds, 3.65f) << "nobody waits longer";
                     turn.Run(frame);
                 }
+                EXPECT_GE(seconds, 2.95f) << "nobody has seen it roll";
                 turn.Run(1);
-                EXPECT_NEAR(turn.Angle(), float(4 * 360 - 45 * sector), 0.2f);
+                EXPECT_NEAR(turn.Angle(), float(3 * 360 - 45 * sector), 0.2f);
                 EXPECT_NEAR(turn.PointerAngle(), 0, 0.2f);
             }
         }
@@ -123,7 +125,7 @@ TEST_F(WheelTest, APageThatGoesBeforeItsEndPaysAllTheSame) {
                  << "there is only one turn";
          }}};
     for (auto& [way, go] : ways) {
-        for (const float after : {0.0f, 0.5f, 3.0f, 7.0f}) {
+        for (const float after : {0.0f, 0.5f, 2.5f, 4.5f}) {
             SCOPED_TRACE(fmt::format("{} after {} seconds", way, after));
             const Sums before = Owned();
             PageBase* page = OpenWheel();

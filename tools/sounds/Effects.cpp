@@ -291,9 +291,9 @@ const std::vector<Effect> kEffects{
      }},
     {"Audio/TurnWheel", -9,
      [](Wave& wave) {
-         Stroke(wave, {0, 0.45f, 160, 320, 0.4f, 0.8f});        // drawn back
-         Stroke(wave, {0.35, 4.4f, 620, 110, 1, 0.12f, 0.2f});  // it rolls; the game adds a tick for each border
-         Stroke(wave, {0.4, 3.6f, 240, 80, 0.8f, 0.15f, -0.2f});
+         Stroke(wave, {0, 0.28f, 160, 320, 0.4f, 0.8f});        // drawn back
+         Stroke(wave, {0.22, 2.5f, 620, 110, 1, 0.12f, 0.2f});  // it rolls; the game adds a tick for each border
+         Stroke(wave, {0.25, 2.1f, 240, 80, 0.8f, 0.15f, -0.2f});
      }},
     {"Audio/WheelCreep", -13,
      [](Wave& wave) {  // its axle, which one hears when it is slow

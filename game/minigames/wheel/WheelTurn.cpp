@@ -11,14 +11,15 @@ namespace Taplo {
 constexpr int kStepsASecond = 480;
 constexpr float kStep = 1.0f / kStepsASecond;
 constexpr float kPi = std::numbers::pi_v<float>;
+constexpr int kRounds = 3;
 
 // The hand
-constexpr float kDrawBack = 14, kDrawSeconds = 0.45f;
-constexpr float kPush = 1400;  // degrees a second, each second
+constexpr float kDrawBack = 14, kDrawSeconds = 0.28f;
+constexpr float kPush = 3200;  // degrees a second, each second
 
 // It is reckoned from its end: from the last border back to the push, where it was as fast as the hand made it.
-WheelTurn::WheelTurn(int sector, float liveliness) : _end(float(4 * kSectors - sector) * kSector) {
-    constexpr float kSlowest = 22, kFastest = 75;
+WheelTurn::WheelTurn(int sector, float liveliness) : _end(float(kRounds * kSectors - sector) * kSector) {
+    constexpr float kSlowest = 55, kFastest = 110;
     _angle = _end - kSector / 2;
     _speed = kSlowest + liveliness * (kFastest - kSlowest);
     while (_speed * _speed < 2 * kPush * (_angle + kDrawBack)) {
@@ -31,8 +32,8 @@ WheelTurn::WheelTurn(int sector, float liveliness) : _end(float(4 * kSectors - s
 
 // By its axle, and by the pointer: uphill before each border, downhill behind it.
 float WheelTurn::Braking() const {
-    constexpr float kAxle = 60, kAir = 0.35f, kCreep = 3.8f, kPointer = 260;
-    const float slow = std::exp(-_speed * _speed / 3600);
+    constexpr float kAxle = 135, kAir = 0.5f, kCreep = 5.7f, kPointer = 580;
+    const float slow = std::exp(-_speed * _speed / 8100);
     return kAxle * std::tanh(_speed / 25) + (kAir + kCreep * slow) * _speed + kPointer * std::sin(2 * kPi * _angle / kSector);
 }
 
