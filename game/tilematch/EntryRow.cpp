@@ -32,7 +32,7 @@ void EntryRow::TakeIn() {
 
 void EntryRow::OnNewGame() {
     const auto* game = DataBase::InUse<TileMatchGameData>();
-    _level = DaySystem::CurDay() > 1 ? std::numeric_limits<int>::max() : game ? game->CurLv : 1;
+    GameEntry::level = DaySystem::CurDay() > 1 ? std::numeric_limits<int>::max() : game ? game->CurLv : 1;
 }
 
 void EntryRow::Update() {
@@ -41,7 +41,7 @@ void EntryRow::Update() {
         const GameEntry::Feature* feature = GameEntry::Find(entry->Name());
         if (!feature) continue;
         if (feature->refresh) feature->refresh(*entry);
-        const bool wasThere = entry->IsActiveSelf(), isThere = _level >= feature->fromLevel && feature->isThere();
+        const bool wasThere = entry->IsActiveSelf(), isThere = feature->IsOffered();
         if (wasThere && !isThere) entry->SetActive(false);
         if (!isThere) continue;
         if (!wasThere) Show(*entry, *feature);

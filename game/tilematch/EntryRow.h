@@ -32,7 +32,6 @@ private:
     void CloseUp();
     engine::Task<> OnClick(std::string entry);
 
-    int _level = 1;  // whose entries are there
     std::vector<Place> _shown;
 };
 

@@ -344,7 +344,6 @@ TEST_F(HouseAdTest, WhenTheGameIsKilledThePlayerHasWhatHeHasEarned) {
 TEST_F(HouseAdTest, TheGameGoesOnHoweverTheAdvertEnds) {
     const std::function<void()> ends[]{
         [&] { Close(); },
-        [&] { input.Press(engine::Key::Back); },
         [&] { The<engine::Scene>().FindFirst<UIHouseAd>()->Close(); },
         [&] { The<engine::Scene>().FindFirst<UIHouseAd>()->Object().Destroy(); },
     };
@@ -358,8 +357,28 @@ TEST_F(HouseAdTest, TheGameGoesOnHoweverTheAdvertEnds) {
             EXPECT_FALSE(IsShown());
             EXPECT_FALSE(IsTold()) << "the player knows";
         }
-    EXPECT_EQ(UIAdTest::taps, 16);
+    EXPECT_EQ(UIAdTest::taps, 12);
     EXPECT_EQ(UIAdTest::rewards, 0);
+}
+
+TEST_F(HouseAdTest, TheBackKeyCostsNoReward) {
+    Tap();
+    for (int second = 0; second < 12; ++second) {
+        Wait(1);
+        input.Press(engine::Key::Back);
+    }
+    Wait(1);
+    EXPECT_TRUE(IsShown());
+    input.Press(engine::Key::Back);
+    Wait(1);
+    EXPECT_FALSE(IsShown());
+    EXPECT_EQ(UIAdTest::rewards, 1);
+
+    The<AdController>().ShowInterstitial("test").Forget();
+    Wait(3);
+    input.Press(engine::Key::Back);
+    Wait(1);
+    EXPECT_FALSE(IsShown()) << "there is nothing to lose";
 }
 
 TEST_F(HouseAdTest, OneWithoutARewardGoesByItself) {
@@ -371,22 +390,30 @@ TEST_F(HouseAdTest, OneWithoutARewardGoesByItself) {
     EXPECT_TRUE(showing.Get());
 }
 
-TEST_F(HouseAdTest, WhoHasTakenAllSevenGiftsIsPromisedNoMore) {
-    bool hasGifts = true;
-    const GameEntry days("checkIn_btn", {.isThere = [&] { return hasGifts; }});
-    for (const bool isPromised : {true, false}) {
-        hasGifts = isPromised;
+TEST_F(HouseAdTest, SevenGiftsArePromisedToThoseWhoFindThemAndNoPosterComesTwiceRunning) {
+    const struct {
+        int level;
+        bool hasGifts;
+    } players[]{{3, true}, {4, true}, {4, false}};
+    for (const auto& [level, hasGifts] : players) {
+        SCOPED_TRACE(fmt::format("level {}, has gifts: {}", level, hasGifts));
+        GameEntry::level = level;
+        const GameEntry days("checkIn_btn", {.fromLevel = 4, .isThere = [&] { return hasGifts; }});
         int promises = 0;
+        std::string before;
         for (int advert = 0; advert < 30; ++advert) {
             Tap();
             Wait(0.5f);
             ASSERT_TRUE(IsShown());
-            promises += Dador::GetPage("Platform/HouseAd2") != nullptr;
+            const std::string poster = The<engine::Scene>().FindFirst<UIHouseAd>()->Object().Name();
+            EXPECT_NE(std::exchange(before, poster), poster);
+            promises += poster == "Platform/HouseAd2";
             Close();
             Wait(1);
         }
-        EXPECT_EQ(promises > 0, isPromised);
+        EXPECT_EQ(promises > 0, level == 4 && hasGifts);
     }
+    GameEntry::level = 1;
 }
 
 // The player has gone on and watches another one for a reward by then, maybe with the same poster.

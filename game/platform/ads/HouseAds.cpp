@@ -11,15 +11,16 @@ namespace Taplo {
 
 using Step = AdEvent::Step;
 
-static std::string AnyPoster() {
-    std::vector<std::string> posters{"Platform/HouseAd", "Platform/HouseAd3"};
-    const auto* days = GameEntry::Find("checkIn_btn");
-    if (days && days->isThere()) posters.push_back("Platform/HouseAd2");  // promises the gifts of all seven days
-    return posters[std::size_t(The<engine::Random>().Whole(0, std::int64_t(posters.size()) - 1))];
-}
-
 static AdInfo InfoOf(AdFormat format, std::string placement) {
     return {"house", format == AdFormat::Rewarded ? "REWARDED" : "INTERSTITIAL", "house", std::move(placement)};
+}
+
+std::string HouseAds::NextPoster() {
+    std::vector<std::string> posters{"Platform/HouseAd", "Platform/HouseAd3"};
+    const auto* days = GameEntry::Find("checkIn_btn");
+    if (days && days->IsOffered()) posters.push_back("Platform/HouseAd2");  // promises the gifts of all seven days
+    std::erase(posters, _poster);
+    return _poster = posters[std::size_t(The<engine::Random>().Whole(0, std::int64_t(posters.size()) - 1))];
 }
 
 void HouseAds::Load(AdFormat format) {
@@ -35,7 +36,7 @@ Task<> HouseAds::Play(AdFormat format, AdRequest request) {
 
     const bool hasPrize = format == AdFormat::Rewarded;
     const auto page = co_await The<PageManager>().OpenPage(
-        AnyPoster(), hasPrize ? PageArgs::Of(request.prize.type, request.prize.amount) : PageArgs());
+        NextPoster(), hasPrize ? PageArgs::Of(request.prize.type, request.prize.amount) : PageArgs());
     if (turn != _places[format].turn) co_return page->Close();
     _places[format].page = page;
     const auto closing = page->WaitForClose();

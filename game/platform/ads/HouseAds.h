@@ -39,11 +39,13 @@ private:
         Ref<PageBase> page;
     };
 
+    std::string NextPoster();
     Task<> Play(AdFormat format, AdRequest request);
     Task<> Report(AdEvent event);
 
     std::map<AdFormat, Place> _places;
-    int _promised = 0;  // the last request whose player has watched to the end
+    std::string _poster;  // the last one
+    int _promised = 0;    // the last request whose player has watched to the end
 };
 
 }  // namespace Taplo

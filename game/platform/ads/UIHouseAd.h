@@ -27,7 +27,7 @@ protected:
     void OnOpen(const PageArgs& args) override;  // type and amount of the prize; nothing for an advert without a reward
     void OnStart() override;
     void OnClosed() override;
-    void OnBackKey() override { OnCloseBtn(); }
+    void OnBackKey() override;
 
 private:
     void ShowPrize(AdPrize prize);
