@@ -19,6 +19,7 @@ protected:
     void OnStart() override;
     void OnClosed() override;
     void OnBtnClaim() override;
+    void OnBackKey() override { Leave(); }  // the gift waits in its day
     void Pay(float delay) override;
 
 private:

@@ -20,7 +20,10 @@ void PrizeRecord::MultiplyPrize(int tenths) {
 }
 
 void PrizeRecord::PayPrize(float delay) {
-    if (!HasPrize() || !PlayerPrefsData::Add(PrizeType, PrizeAmount, delay)) return;
+    if (HasPrize() && PlayerPrefsData::Add(PrizeType, PrizeAmount, delay)) ClearPrize();
+}
+
+void PrizeRecord::ClearPrize() {
     PrizeType = RewardType::Empty;
     PrizeAmount = 0;
     Save();

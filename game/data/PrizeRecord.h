@@ -28,12 +28,14 @@ public:
 
     // The player has opened the game himself, as a day has only so many. What he wins on the board comes on top.
     virtual void CountOpened() {}
+    virtual void PutBack() { ClearPrize(); }  // he has left before it began: nothing was won, and it does not count
 
 protected:
     void OnLoaded() override;
     virtual void GameFields(SavedFields& fields) = 0;  // all but those of the prize
 
 private:
+    void ClearPrize();
     void Fields(SavedFields& fields) final;
 };
 

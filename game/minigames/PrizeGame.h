@@ -100,16 +100,26 @@ public:
         _playing = PlayAndPay();
     }
 
+    // The player turns back before the game has begun. What he has opened himself waits for him; false when tiles have won it.
+    bool PutBack() {
+        if (!_isOpenedByPlayer) return false;
+        data->PutBack();
+        return true;
+    }
+
 protected:
     using GameOfChance::GameOfChance;
 
 private:
     engine::Task<> PlayAndPay() {
+        _isOpenedByPlayer = true;
         co_await ShowPage();
+        _isOpenedByPlayer = false;
         data->PayPrize();  // unless the page has
     }
 
     engine::Task<> _playing;
+    bool _isOpenedByPlayer = false;
 };
 
 }  // namespace Taplo

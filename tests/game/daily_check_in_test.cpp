@@ -125,7 +125,7 @@ TEST_F(CheckInTest, WhoeverLeavesAGiftFindsItAgain) {
     for (int time = 0; time < 3; ++time) {
         TapDay(0);
         ASSERT_TRUE(IsGiftShown());
-        Dador::GetPage(UIDailyReward::Path)->Close();
+        time == 1 ? input.Press(engine::Key::Back) : Dador::GetPage(UIDailyReward::Path)->Close();
         Run(0.5f);
         EXPECT_EQ(Owned(), Sums());
         MoveClock(time);  // also on later days

@@ -53,10 +53,16 @@ protected:
     static const engine::SceneObject& Element(const std::string& path) {
         return *Dador::GetPage("NiuDan/UINiuDan")->Object().Find("root_node/" + path);
     }
-    void OpenAndPlay(bool isByBackKey = false) {
-        machine.Open();
+    // The back key turns the handle, too, when tiles have won the capsule: there is nothing to wait for.
+    void OpenAndPlay(bool isWonOnBoard = false) {
+        if (isWonOnBoard) {
+            machine.Draw();
+            machine.Play().Forget();
+        } else {
+            machine.Open();
+        }
         Run(1);
-        isByBackKey ? void(input.Press(engine::Key::Back)) : void(input.TapObject(Element("free_btn")));
+        isWonOnBoard ? void(input.Press(engine::Key::Back)) : void(input.TapObject(Element("free_btn")));
     }
     void Claim() {
         Run(0.5f);
@@ -122,7 +128,26 @@ TEST_F(CapsulesTest, WhatComesOutIsPaidOnceWheneverTheGameIsKilled) {
         ASSERT_FALSE(machine.IsPlaying());
         ASSERT_FALSE(The<PageManager>().IsPopupShown());
     }
-    EXPECT_EQ(machine.data->Count, 12);
+    EXPECT_EQ(machine.data->Count, 6);
+}
+
+TEST_F(CapsulesTest, WhoeverTurnsBackAtTheMachineHasAllHisCapsules) {
+    const auto owned = [] {
+        return std::tuple(PlayerPrefsData::GetCoins(), PlayerPrefsData::GetDiamond(), PlayerPrefsData::GetGold());
+    };
+    const auto before = owned();
+    for (const float after : {0.1f, 1.0f, 4.0f}) {
+        machine.Open();
+        Run(after);
+        EXPECT_EQ(machine.data->LeftCount(), 4);
+        for (int times = 0; times < 3; ++times) input.Press(engine::Key::Back);
+        EXPECT_EQ(AfterKill<GachaData>(store, [&](GachaData& data) { return std::pair(data.LeftCount(), owned()); }),
+                  std::pair(5, before));
+        Run(1);
+        EXPECT_FALSE(machine.IsPlaying());
+        EXPECT_FALSE(machine.data->HasPrize());
+        EXPECT_EQ(owned(), before);
+    }
 }
 
 TEST_F(CapsulesTest, APageThatGoesInTheMiddlePaysAndTheNextTurnIsAnotherOne) {

@@ -152,7 +152,7 @@ TEST_F(CardTest, IsPaidAndCountedOnceWheneverTheGameIsKilledAndHoweverOftenThePl
             ASSERT_EQ(left, std::pair(Promised(), card + 1)) << "after " << step << " steps";
             for (const char* button : {"nothanks_btn", "close_btn"})
                 if (page) input.TapObject(*page->Object().Find("root_node/panScCard")->Find(button));
-            if (card == 1) input.Press(engine::Key::Back);
+            if (card == 1 && std::exchange(cards.data->InUse, true)) input.Press(engine::Key::Back);  // he has begun
             if (card == 2 && step == 20) page->Close();
             Steps(0.1f);
         }
@@ -160,6 +160,25 @@ TEST_F(CardTest, IsPaidAndCountedOnceWheneverTheGameIsKilledAndHoweverOftenThePl
         EXPECT_EQ(Has(), Promised());
         EXPECT_EQ(Wallet::GetShownBalance(prize.type), Wallet::GetBalance(prize.type));
         EXPECT_EQ(cards.data->TotalMainCount, card + 1);
+    }
+}
+
+TEST_F(CardTest, AnUntouchedOneWaitsForWhoeverTurnsBack) {
+    for (const float after : {0.1f, 2.0f, 5.0f}) {
+        OpenCard();
+        EXPECT_EQ(cards.data->LeftToday(), 2);
+        Steps(after);
+        for (int times = 0; times < 3; ++times) input.Press(engine::Key::Back);
+        const auto expectNothingLost = [&](const ScCardData& data) {
+            EXPECT_EQ(data.LeftToday(), 3);
+            EXPECT_EQ(data.TotalMainCount, 0);
+            EXPECT_EQ(Has(), before);
+            return true;
+        };
+        AfterKill<ScCardData>(store, expectNothingLost);
+        Steps(1);
+        EXPECT_FALSE(page);
+        expectNothingLost(*cards.data);
     }
 }
 

@@ -87,6 +87,8 @@ void UINiuDan::ShowPrize(const PrizeRecord& prize) {
 
 // --- The buttons ---
 
+void UINiuDan::OnBackKey() { Machine().PutBack() ? Leave() : OnBtnFree(); }
+
 void UINiuDan::OnBtnFree() {
     LogClick("freeBtn");
     StartRun().Forget();

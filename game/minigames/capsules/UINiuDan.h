@@ -28,7 +28,7 @@ protected:
     void OnOpen(const PageArgs& args) override;
     void OnStart() override;
     void OnHide() override;
-    void OnBackKey() override { OnBtnFree(); }
+    void OnBackKey() override;
 
 private:
     void OnBtnFree();

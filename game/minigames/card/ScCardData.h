@@ -38,6 +38,10 @@ public:
         Counter::Add(TodayMainUsedCount);
         Save();
     }
+    void PutBack() override {
+        Counter::Add(TodayMainUsedCount, -1);
+        PrizeRecord::PutBack();
+    }
     void UnlockCard() {
         CanMainUse = true;
         Save();

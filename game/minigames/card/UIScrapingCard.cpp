@@ -78,6 +78,9 @@ Task<> UIScrapingCard::ShowButtons() {
     if (Manager().data->CanMainUse) _closeBtn->Create();
 }
 
+// A card that nobody has touched waits for him; what he has seen a part of is his.
+void UIScrapingCard::OnBackKey() { !Manager().data->InUse&& Manager().PutBack() ? Leave() : ScrapingFinish().Forget(); }
+
 void UIScrapingCard::HideHand() { TweenAlpha(*_hand->Get<engine::CanvasGroup>(), 0, 0.2f); }
 
 Task<> UIScrapingCard::ScrapingFinish() {
@@ -109,9 +112,9 @@ Task<> UIScrapingCard::ScrapingFinish() {
     co_await Claim();
 }
 
-// Whoever has closed it, the card is used up.
+// Whoever has closed it, the card is used up, unless it was put back.
 void UIScrapingCard::OnClosed() {
-    Manager().FinishCard();
+    if (Manager().data->HasPrize()) Manager().FinishCard();
     RewardPage::OnClosed();
 }
 

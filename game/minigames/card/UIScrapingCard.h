@@ -22,7 +22,7 @@ protected:
     void OnOpen(const PageArgs&) override;
     void OnStart() override;
     void OnClosed() override;
-    void OnBackKey() override { ScrapingFinish().Forget(); }
+    void OnBackKey() override;
 
 private:
     Task<> Unlock();
