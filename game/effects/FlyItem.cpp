@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/ui/page/Bind.h"
+#include "game/ui/page/PageBase.h"
 
 namespace Taplo {
 
@@ -20,9 +21,10 @@ void FlyItem::OnSetup() {
 }
 
 void FlyItem::Fly(ItemType what, engine::SpritePtr icon, Flight flight) {
-    constexpr float kTrail = 0.7f;  // seconds until the last of it has faded
     const float hidden = flight.burst > 0 ? 0 : flight.turn, grows = std::max(flight.burst / 2, 0.15f);
     item = what;
+    _page = flight.page;
+    _isForPage = flight.page != nullptr;
     GetComponents().image->SetEnabled(icon != nullptr);
     GetComponents().image->SetSprite(std::move(icon));
     Object().SetWorldPosition(flight.start);
@@ -32,9 +34,7 @@ void FlyItem::Fly(ItemType what, engine::SpritePtr icon, Flight flight) {
     DelayTime(flight.turn);
     GetSequence().Append(TweenPath(Object(), std::move(flight.way), flight.seconds, false).SetEase(flight.ease));
     CallFunc([this, pitch = flight.pitch] { Land(pitch); });
-    DelayTime(kTrail);
-    CallFunc([this] { Destroy(); });
-    Sequence();
+    FadeAndDestroy();
 
     DelayTime(hidden);
     ScaleTo(grows, flight.size).SetEase(Ease::OutBack);
@@ -47,8 +47,26 @@ void FlyItem::Fly(ItemType what, engine::SpritePtr icon, Flight flight) {
     Sequence();
 }
 
+void FlyItem::FadeAndDestroy() {
+    constexpr float kTrail = 0.7f;  // seconds until the last of it has faded
+    DelayTime(kTrail);
+    CallFunc([this] { Destroy(); });
+    Sequence();
+}
+
+void FlyItem::Update() {
+    constexpr float kShrink = 0.15f;
+    if (!_isForPage || (_page && !_page->IsLeaving())) return;
+    _isForPage = false;
+    StopTweens(true);
+    ScaleTo(kShrink, 0);
+    CallFunc([this] { Land(0); });
+    FadeAndDestroy();
+}
+
 void FlyItem::Land(float pitch) {
     item = ItemType::None;
+    _isForPage = false;
     GetComponents().image->SetEnabled(false);
     GetComponents().image->SetSprite(nullptr);  // its atlas may go
     _trail->Stop();

@@ -14,6 +14,8 @@ struct EaseCurve;
 
 namespace Taplo {
 
+class PageBase;
+
 class FlyItem : public Node {
 public:
     struct Flight {
@@ -23,16 +25,22 @@ public:
         std::shared_ptr<const engine::EaseCurve> ease{};
         float size = 1, tilt = 0;  // in the beginning; it lands small and upright
         float pitch = 1;           // of the sound with which it lands; 0 for none
+        PageBase* page = nullptr;  // that counts it for itself: it goes when that does
     };
     void Fly(ItemType what, engine::SpritePtr icon, Flight flight);  // without a picture it is not seen
 
     ItemType item = ItemType::None;  // as long as it flies to where that is counted
 
     void OnSetup() override;
+    void Update() override;
 
 private:
     void Land(float pitch);
+    void FadeAndDestroy();
+
     engine::Ref<engine::Particles> _trail;
+    engine::Ref<PageBase> _page;
+    bool _isForPage = false;
 };
 
 }  // namespace Taplo

@@ -96,9 +96,9 @@ float UIParticleMove::IconFly(ItemType type, int count, Vec3 start, Vec3 middle,
     return BoombToCollectCurrency(count, type, {.startPos = start, .midPos = middle}, action);
 }
 
-float UIParticleMove::IconFly2(ItemType type, int count, Vec3 start, Vec3 middle, Vec3 end, const Action& action,
-                               engine::SpritePtr icon) {
-    return BoombToCollectCurrency(count, type, {.startPos = start, .midPos = middle, .endPos = end, .icon = std::move(icon)},
+float UIParticleMove::IconFly2(ItemType type, int count, Vec3 start, Vec3 middle, const engine::SceneObject& end,
+                               const Action& action, engine::SpritePtr icon) {
+    return BoombToCollectCurrency(count, type, {.startPos = start, .midPos = middle, .end = &end, .icon = std::move(icon)},
                                   action);
 }
 
@@ -138,11 +138,12 @@ void UIParticleMove::Launch(int count, ItemType type, const FlyPath& path) {
     constexpr auto& kScale = SoundHelper::Scale;
     const int last = std::max(count - 1, 1), soundStep = std::max(count / MaxIcon, 1);
     const float allTurns = std::min(kTurn * float(last), kAllTurns);
+    const Vec3 end = path.end ? path.end->WorldPosition() : GetFlyEndPos(type);
     for (int i = 0; i < count; ++i) {
         const float part = float(i) / float(last);
         const Vec3 gather = path.burst > 0 ? Beside(path.midPos) : path.startPos;
-        const std::array places{gather, Beside(gather), path.endPos.value_or(GetFlyEndPos(type))};
-        TakeIcon().Fly(path.endPos ? ItemType::None : type, path.icon ? path.icon : IconOf(type),
+        const std::array places{gather, Beside(gather), end};
+        TakeIcon().Fly(path.end ? ItemType::None : type, path.icon ? path.icon : IconOf(type),
                        {.start = path.startPos,
                         .gather = gather,
                         .way = CatmullRomUtil::SamplePath(places, SegmentNum),
@@ -151,7 +152,8 @@ void UIParticleMove::Launch(int count, ItemType type, const FlyPath& path) {
                         .seconds = path.seconds,
                         .ease = FlyCur,
                         .tilt = The<engine::Random>().Between(-kTilt, kTilt),
-                        .pitch = i % soundStep == 0 ? kScale[std::size_t(part * (kScale.size() - 1))] : 0});
+                        .pitch = i % soundStep == 0 ? kScale[std::size_t(part * (kScale.size() - 1))] : 0,
+                        .page = path.end ? path.end->GetInParents<PageBase>() : nullptr});
     }
 }
 

@@ -10,7 +10,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <optional>
 
 #include "engine/draw/Sprite.h"
 #include "engine/loop/Task.h"
@@ -46,8 +45,9 @@ public:
                                engine::SpritePtr icon = {});
     // They burst out around the middle first. However large the count, there are no more than look well.
     static float IconFly(ItemType type, int count, engine::Vec3 start, engine::Vec3 middle, const Action& action = {});
-    // The same to a place of the caller's own, where a page counts for itself, and with a picture of its own if it has one.
-    static float IconFly2(ItemType type, int count, engine::Vec3 start, engine::Vec3 middle, engine::Vec3 end,
+    // The same to an element of a page that counts for itself, and with a picture of its own if it has one. When that page goes,
+    // so do they.
+    static float IconFly2(ItemType type, int count, engine::Vec3 start, engine::Vec3 middle, const engine::SceneObject& end,
                           const Action& action = {}, engine::SpritePtr icon = nullptr);
 
     // One large diamond rises from there and shows itself first.
@@ -67,9 +67,9 @@ public:
 private:
     struct FlyPath {
         engine::Vec3 startPos, midPos;
-        float burst = 0, seconds = 0;             // to the middle, and from there to the end
-        std::optional<engine::Vec3> endPos = {};  // without one it is where the type is counted
-        engine::SpritePtr icon = {};              // without one it is that of the type
+        float burst = 0, seconds = 0;              // to the middle, and from there to the end
+        const engine::SceneObject* end = nullptr;  // without one it is where the type is counted
+        engine::SpritePtr icon = {};               // without one it is that of the type
     };
     static float BoombToCollectCurrency(int count, ItemType type, FlyPath path, const Action& action);
     static float Send(int count, ItemType type, const FlyPath& path, const Action& action);

@@ -13,6 +13,7 @@
 #include "game/effects/EffManager.h"
 #include "game/effects/FlyItem.h"
 #include "game/effects/UIParticleMove.h"
+#include "game/ui/node/Pool.h"
 #include "tests/engine/AllocationCounter.h"
 #include "tests/engine/TextFontFolder.h"
 #include "tests/game/PageStage.h"
@@ -44,7 +45,10 @@ TEST(CatmullRom, PassesThroughThePlacesItIsGiven) {
 
 class FlyTest : public PageStage {
 protected:
-    FlyTest() { TakePage(UIParticleMove::Path); }
+    FlyTest() {
+        TakePage(UIParticleMove::Path);
+        WritePage("Counter", "Counter stretch\n  + Canvas order=200\n  + PageBase _isPopup\n  counter at=200,-900\n");
+    }
     void MakeLayer() {
         const auto making = UIParticleMove::Create();
         loop.StepUntil([&] { return !making.IsPending(); });
@@ -111,8 +115,9 @@ TEST_F(FlyTest, IconsLandOneAfterTheOtherWhereTheyAreCounted) {
 TEST_F(FlyTest, IconsForAPageThatCountsForItselfLeaveTheCurrencyBarAlone) {
     MakeLayer();
     layer->AddFlyEndPos(ItemType::Coin, {-300, 800});
-    const Vec3 counter{200, -900};
-    const float landing = UIParticleMove::IconFly2(ItemType::Coin, 100, {}, {}, counter, tell);
+    const auto& page = Open("Counter")->Object();
+    const Vec3 counter = page.Find("counter")->WorldPosition();
+    const float landing = UIParticleMove::IconFly2(ItemType::Coin, 100, {}, {}, *page.Find("counter"), tell);
     EXPECT_FALSE(layer->IsFlying(ItemType::Coin));
     Steps(landing - 0.03f);
     EXPECT_EQ(told, 0);
@@ -122,6 +127,33 @@ TEST_F(FlyTest, IconsForAPageThatCountsForItselfLeaveTheCurrencyBarAlone) {
     EXPECT_LT(nearest, 80);
     Steps(0.06f);
     EXPECT_EQ(told, 1);
+}
+
+TEST_F(FlyTest, IconsForAPageThatCountsForItselfGoWithIt) {
+    const auto areSeen = [&] {
+        return std::ranges::any_of(layer->Object().Children(),
+                                   [](engine::SceneObject* icon) { return icon->IsActive() && icon->LocalScale().x > 0; });
+    };
+    MakeLayer();
+    const std::pair<const char*, std::function<void(PageBase&)>> ways[]{
+        {"leaves", [](PageBase& page) { page.Leave(); }},
+        {"closed", [](PageBase& page) { page.Close(); }},
+        {"destroyed", [](PageBase& page) { page.Object().Destroy(); }},
+    };
+    for (auto& [way, go] : ways) {
+        SCOPED_TRACE(way);
+        told = 0;
+        PageBase* page = Open("Counter");
+        UIParticleMove::IconFly2(ItemType::Coin, 10, {}, {}, *page->Object().Find("counter"), tell);
+        Steps(0.5f);
+        EXPECT_TRUE(areSeen());
+        go(*page);
+        Steps(0.2f);
+        EXPECT_FALSE(areSeen());
+        Steps(2);
+        EXPECT_EQ(told, 1) << "what they stood for comes all the same";
+        EXPECT_EQ(layer->Get<Pool>()->Count(), 0);
+    }
 }
 
 TEST_F(FlyTest, AStarPopsUpFliesToItsPlaceAndReportsOnce) {

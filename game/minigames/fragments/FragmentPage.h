@@ -15,7 +15,7 @@ protected:
     void OnStart() override;
 
     void ShowFrag(int id, float count);
-    float FlyFrag(engine::Vec3 end) const;  // returns in how many seconds the first one lands there
+    float FlyFrag(const engine::SceneObject& end) const;  // returns in how many seconds the first one lands there
 
     Ref<engine::Image> _iconImg, _fragImg;
     Ref<engine::Label> _numTxt, _fragNameTxt;

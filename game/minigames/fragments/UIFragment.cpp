@@ -145,10 +145,10 @@ void UIFragment::HideHands() {
     for (auto& hand : {_spinHand, _closeHand}) hand->SetActive(false);
 }
 
-engine::Vec3 UIFragment::Uncover(int id) {
+const engine::SceneObject& UIFragment::Uncover(int id) {
     const auto cell = std::ranges::find(_showCells, id, [](auto& each) { return each->Id(); });
     _scView->ScrollTo((*cell)->Object());
-    return (*cell)->Object().WorldPosition();
+    return (*cell)->Object();
 }
 
 // --- The buttons ---

@@ -24,7 +24,7 @@ class UIFragment : public PageBase {
 public:
     static constexpr const char* Path = "Fragment/UIFragment";
 
-    engine::Vec3 Uncover(int id);  // brings this keepsake into view, and says where it is
+    const engine::SceneObject& Uncover(int id);  // brings this keepsake into view
 
 protected:
     void OnCreate() override;

@@ -66,7 +66,7 @@ Task<> UIFragmentDailyAward::GetAward() {
     ShowFrag(data.WonFragId, count);  // a surprise shows what it was
     Entrance::Leave(_claimBtn->Object(), kChange);
     _collectionImg->SetActive(true);
-    FlyFrag(_collectionImg->WorldPosition());
+    FlyFrag(*_collectionImg);
     co_await DelayUnlessClosed(kArrived);
 
     engine::SceneObject& icon = _iconImg->Object();

@@ -159,8 +159,8 @@ void ShopItemCell::TellMissing(Button& button, RewardType currency, int amount) 
 float ShopItemCell::FlyToCounter(RewardType currency) const {
     constexpr int kIcons = 8;
     const engine::Vec3 shelf = _iconImg->Object().WorldPosition();
-    const engine::Vec3 counter = pillOf(currency).Find("icon_img")->WorldPosition();
-    return UIParticleMove::IconFly2(RewardTypeMapper::ToItemType(currency), kIcons, shelf, shelf, counter);
+    return UIParticleMove::IconFly2(RewardTypeMapper::ToItemType(currency), kIcons, shelf, shelf,
+                                    *pillOf(currency).Find("icon_img"));
 }
 
 // The thing and its number leave as copies, so that quick buyers see each of them go.
