@@ -11,6 +11,7 @@
 #include "game/tilematch/UILose.h"
 #include "game/tilematch/UIMapMenu.h"
 #include "game/tilematch/UIPause.h"
+#include "game/tilematch/UIRestart.h"
 #include "game/tilematch/rules/SimplePlayer.h"
 #include "game/ui/widgets/Button.h"
 #include "tests/engine/TextFontFolder.h"
@@ -23,8 +24,8 @@ protected:
     PauseTest() {
         LoadHook::RunAll(LoadMoment::BeforeFirstScene);
         folder.Write("Dador/Cfgs/I18NCfg.texts", "");
-        for (const char* path : {UIPause::Path, UIMapMenu::Path, UISetting::Path, "UISettings/UILanguage", "UISettings/UIPrivacy",
-                                 "UISettings/UITerms"})
+        for (const char* path : {UIPause::Path, UIRestart::Path, UIMapMenu::Path, UISetting::Path, "UISettings/UILanguage",
+                                 "UISettings/UIPrivacy", "UISettings/UITerms"})
             TakePage(path);
     }
     ~PauseTest() override { The<SoundHelper>() = {}; }
@@ -96,7 +97,8 @@ TEST_F(PauseTest, TheClockAndBonusTimeStandStill) {
 
 TEST_F(PauseTest, StartingAgainHappensOnceAndKeepsWhatWasEarned) {
     StartLevel(12);
-    Play(9);
+    Play(6);
+    ASSERT_LT(board->Rules()->TilesGone(), 9);
     ASSERT_TRUE(model.UseBooster(RewardType::Undo));
     const int diamonds = PlayerPrefsData::GetDiamond();
     Pause();
@@ -120,6 +122,35 @@ TEST_F(PauseTest, StartingAgainHappensOnceAndKeepsWhatWasEarned) {
     EXPECT_EQ(PlayerPrefsData::GetDiamond(), diamonds);
     EXPECT_TRUE(model.IsRunning());
     ExpectTruth();
+}
+
+TEST_F(PauseTest, ABoardOnWhichMuchIsDoneIsNotLostByASlip) {
+    StartLevel(12);
+    while (board->Rules()->TilesGone() < 9) Play(1);
+    const std::string before = State();
+    const std::function<void()> answers[] = {
+        [&] { Tap("root_node/continue_btn"); },
+        [&] { input.Press(engine::Key::Back); },
+        [&] { Tap("root_node/restart_btn"); },
+    };
+    for (const auto& answer : answers) {
+        Pause();
+        const engine::Vec2 finger = engine::Input::MiddleOf(*page->Object().Find("root_node/restart_btn"));
+        for (int taps = 0; taps < 5; ++taps) {
+            input.Tap(finger);
+            Steps(0.1f);
+        }
+        Steps(1);
+        ASSERT_EQ(State(), before);
+        page = Dador::GetPage(UIRestart::Path);
+        ASSERT_EQ(Top(), page.Get()) << "it asks";
+        answer();
+        Steps(0.5f);
+        EXPECT_FALSE(Top()) << "the game goes on";
+        EXPECT_EQ(board->Rules() && State() == before, &answer != &answers[2]);
+    }
+    ASSERT_TRUE(loop.StepUntil([&] { return board->IsPlaying() && !board->IsBusy(); }));
+    EXPECT_EQ(board->Rules()->TilesGone(), 0);
 }
 
 TEST_F(PauseTest, HomeShowsTheWayAndLeadsBackToTheSameBoard) {

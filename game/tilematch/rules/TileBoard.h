@@ -48,6 +48,7 @@ public:
     // --- What there is to see ---
     int TileCount() const { return int(_tiles.size()); }  // at first
     int TilesLeft() const { return _tilesLeft; }          // on the board and in the tray
+    int TilesGone() const { return TileCount() - TilesLeft(); }
     int Kind(TileId tile) const { return At(tile).kind; }
     TileCategory TileType(TileId tile) const { return Kind(tile) == 0 ? _special : TileCategory::Normal; }
     TileCategory Special() const { return _special; }
