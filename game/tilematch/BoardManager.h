@@ -90,6 +90,7 @@ private:
     int NextTutorialStep() const;              // the first whose tile the player has not picked; 0 after the last one
     TileInGame* TutorialTile(int step) const;  // null when it cannot be picked now
 
+    engine::Task<> ShowUndone(TileInGame& tile, float delay = 0);
     engine::Task<> DeleteCallback(PickResult pick);
     engine::Task<> ShowWin();
     engine::Task<> LoseRoutine();

@@ -1,5 +1,5 @@
 // The tray as it shows: which tiles lie in it, and who makes room for whom. What may go there is decided by the rules, in
-// whose eyes three alike are gone at once; here they keep their places until they have vanished, or others need them.
+// whose eyes whatever leaves it is gone at once; here it keeps its place until the player has seen it go, or others need that.
 #pragma once
 
 #include <span>
@@ -13,9 +13,9 @@ class TileBar {
 public:
     TileBar() { _tiles.reserve(2 * TileRow::kMost); }
 
-    void AddTile(TileInGame& tile, int slot);                 // the slot counts only those that stay
-    void RemoveTile(TileInGame& tile);                        // it was undone: the others close up
-    void RemoveTiles(std::span<TileInGame* const> vanished);  // so they do here
+    void AddTile(TileInGame& tile, int slot);             // the slot counts only those that stay
+    void RemoveTile(TileInGame& tile);                    // it has gone: the others close up
+    void RemoveTiles(std::span<TileInGame* const> gone);  // so they do here
 
     const std::vector<TileInGame*>& Tiles() const { return _tiles; }  // from the left
     void SetTint(float light);

@@ -195,7 +195,7 @@ void TileInGame::HandleUndo(const MoveRecord& pick) {
     if (pick.tile != this) return;
     _selected = false;
     _isUndone = true;
-    _motion.Go(kUndo, {pick.x, pick.y}, _homeSize);
+    _motion.Go(kUndo, {pick.x, pick.y}, _homeSize, pick.delay);
     Listen(Listening::Board);
 }
 

@@ -30,8 +30,8 @@ public:
     void SetTint(float light) { _lightWanted = light; }  // little by little; 1 is its own colour
 
     TileId Id() const { return _id; }
-    bool IsSelected() const { return _selected; }  // in the tray or on its way there
-    bool IsMatched() const { return _matched; }    // one of three alike that are about to vanish
+    bool IsSelected() const { return _selected; }                  // in the tray or on its way there
+    bool IsLeavingTray() const { return _matched || !_selected; }  // to vanish with its likes, or back to the board
     bool HasArrived() const { return _motion.HasArrived(); }
     int Slot() const { return _slot; }
     engine::Vec2 Home() const { return _home; }

@@ -159,11 +159,40 @@ TEST_F(BoardTest, ALostBoardGoesOnWhenPicksAreUndone) {
     EXPECT_FALSE(board->UndoRecord()) << "not while the loss is being shown";
     Steps(1.2f);
     EXPECT_EQ(model.gameState, GameState::Loss);
+    const TileRow picks = board->Rules()->Picks();
     board->RewindLost();
-    Steps(0.6f);
-    ExpectTruth();
     EXPECT_EQ(board->Rules()->FreeSlots(), 3);
     EXPECT_TRUE(model.IsRunning());
+    EXPECT_EQ(model.data->Board.picks.size(), 4u) << "a kill finds them back";
+
+    std::array<float, 3> landings{};  // of the newest, and those before it
+    for (float time = 0; time < 1.5f; time += 0.01f, Steps(0.01f))
+        for (int i = 0; i < 3; ++i) {
+            const TileInGame& tile = *board->Tile(picks[6 - i]);
+            const bool hasLanded = (tile.Object().LocalPosition().XY() - tile.Home()).Length() < 0.01f;
+            if (hasLanded && landings[std::size_t(i)] == 0) landings[std::size_t(i)] = time;
+        }
+    for (int i = 0; i < 3; ++i) EXPECT_NEAR(landings[std::size_t(i)], 0.375f + 0.22f * float(i), 0.04f);
+    ExpectTruth();
+}
+
+TEST_F(BoardTest, WhatASecondChanceTakesBackCanBePickedBeforeItHasLanded) {
+    for (int round = 0; round < 20; ++round) {
+        SCOPED_TRACE(round);
+        FillTray(30, 7);
+        Steps(1.2f);
+        TakeSecondChance();
+        for (int deed = 0; deed < 4 && board->Rules()->FreeSlots() > 1; ++deed) {
+            TileId tile = TileId(random.Whole(0, board->Rules()->TileCount() - 1));
+            while (!board->Rules()->IsFree(tile)) tile = (tile + 1) % board->Rules()->TileCount();
+            board->Tile(tile)->PlayerClick();
+            EXPECT_FALSE(board->Rules()->IsOnBoard(tile));
+            Steps(0.01f * float(random.Whole(0, 15)));
+            if (random.Whole(0, 3) == 0) board->UndoRecord();
+        }
+        Steps(2);
+        ExpectTruth();
+    }
 }
 
 TEST_F(BoardTest, ALostBoardMakesRoomWithoutATileThatVanishesOrJumps) {
