@@ -20,6 +20,10 @@ void GuideLayer::OnCreate() {
     _nextBtn->pointerDown.AddListener([this] { OnBtnNext(); });  // the real thing doesn't wait for the finger to lift either
 }
 
+void GuideLayer::OnTapBeside() {
+    if (_nextBtn->IsInteractable()) OnBtnClose();
+}
+
 // Nobody skips what he has not seen yet.
 void GuideLayer::Show(engine::SceneObject& target, CallBack callBack) {
     constexpr float kFirstScale = 3, kSeconds = 0.35f, kRest = 0.5f;

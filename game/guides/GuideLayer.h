@@ -1,6 +1,6 @@
 // Base of the guides that players meet. Everything is dark but the one thing that a guide speaks of, a hand taps there, and the
-// game waits for the player: whoever asked for the guide hears whether he goes on, or has ended it. When that thing goes, so does
-// the guide. TutorialManager opens them.
+// game waits for the player: whoever asked for the guide hears whether he has tapped that thing. A tap beside it ends the guide,
+// and so it does when that thing goes. TutorialManager opens them.
 #pragma once
 
 #include <functional>
@@ -25,6 +25,7 @@ protected:
     void OnCreate() override;
     void OnStart() override { Appear(); }
     void OnBackKey() override { OnBtnClose(); }
+    void OnTapBeside() override;
     virtual void OnBtnNext();
     virtual void OnBtnClose() { End(); }
     void Answer(bool goesOn);  // once for each thing shown

@@ -28,8 +28,8 @@ static Task<> ShowOnce(Ref<engine::SceneObject> target, GuideLayer::CallBack cal
 }
 
 Task<> TutorialManager::ShowSuitcaseProgress(Ref<engine::SceneObject> targetTrans, std::function<void()> callBack) {
-    return ShowOnce<UITutorialSuitcaseProgress>(targetTrans, [callBack = std::move(callBack)](bool) {
-        if (callBack) callBack();
+    return ShowOnce<UITutorialSuitcaseProgress>(targetTrans, [callBack = std::move(callBack)](bool goesOn) {
+        if (goesOn && callBack) callBack();
     });
 }
 

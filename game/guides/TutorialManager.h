@@ -21,7 +21,7 @@ public:
                         bool showHand = true, bool showMask = true);
     void HideTutorial(std::function<void()> callBack = {});
 
-    // These go by themselves.
+    // These go by themselves. The first one calls back when the player taps what it shows.
     Task<> ShowSuitcaseProgress(Ref<engine::SceneObject> targetTrans, std::function<void()> callBack = {});
     Task<> ShowFragmentEnter(Ref<engine::SceneObject> targetTrans, GuideLayer::CallBack callBack);
 

@@ -39,8 +39,9 @@ protected:
     virtual engine::Task<> Show() = 0;  // on a page; completes when the player is done with it
     virtual std::string_view WhyNot() = 0;
 
-private:
     void OnBtnBox();
+
+private:
     engine::Task<> OpenBox();
     void RefreshBox();
 

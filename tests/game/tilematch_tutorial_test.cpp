@@ -175,7 +175,7 @@ TEST_F(TutorialTest, WhoeverHasSeenAGuideBeforeIsSparedThisOne) {
     EXPECT_FALSE(PlayerPrefsData::GetTutorial());
 }
 
-// The two that point at one button: a tap on it goes on, and the next time they come anew.
+// The two that point at one button: a tap on it or beside it goes on, and the next time they come anew.
 TEST_F(TutorialTest, AGuideToAButtonLiesOverItUntilItIsTapped) {
     board->StartNewGame();
     auto& button = MakeTouchable("button", {200, 300}, {200, 100});
@@ -198,29 +198,32 @@ TEST_F(TutorialTest, AGuideToAButtonLiesOverItUntilItIsTapped) {
     for (const auto& kind : kinds) {
         SCOPED_TRACE(kind.path);
         TakePage(kind.path);
-        for (const bool goesOn : {true, false}) {
+        const std::function<void()> ends[] = {
+            [&] { input.Tap(Pixel(200, 300)); },
+            [&] { input.Tap(Pixel(-300, 300)); },
+            [&] { input.Press(engine::Key::Back); },
+        };
+        for (const auto& end : ends) {
             kind.show();
             ASSERT_TRUE(loop.StepUntil([&] { return Dador::GetPage(kind.path) != nullptr; }));
             const engine::SceneObject& page = Dador::GetPage(kind.path)->Object();
             Steps(0.8f);
-            input.Tap(Pixel(200, 300));
+            for (const float x : {200.0f, -300.0f}) input.Tap(Pixel(x, 300));
             EXPECT_FALSE(Dador::GetPage(kind.path)->IsLeaving()) << "nobody can have seen it yet";
             Steps(0.1f);
             EXPECT_FALSE(model.IsRunning());
             EXPECT_LT((page.Find("mask_tr")->Rect()->Size() - kind.window).Length(), 0.01f);
             EXPECT_EQ(page.Find("next_btn")->Rect()->Size(), engine::Vec2(200, 100));
-            input.Tap(Pixel(-300, 300));
-            EXPECT_FALSE(Dador::GetPage(kind.path)->IsLeaving());
-            for (int i = 0; i < 3; ++i) goesOn ? input.Tap(Pixel(200, 300)) : input.Press(engine::Key::Back);
+            for (int i = 0; i < 3; ++i) end();
             Steps(0.5f);
             ASSERT_FALSE(Dador::GetPage(kind.path));
         }
     }
-    EXPECT_EQ(answers, "seen seen on ended ");
+    EXPECT_EQ(answers, "seen on ended ended ");
     EXPECT_EQ(analytics.events,
               (std::vector<std::string>{"button_click button_id=guideOpenFragmentBtn button_scene=FragmentGuide",
-                                        "button_click button_id=guideCancelFragmentBtn "
-                                        "button_scene=FragmentGuide"}));
+                                        "button_click button_id=guideCancelFragmentBtn button_scene=FragmentGuide",
+                                        "button_click button_id=guideCancelFragmentBtn button_scene=FragmentGuide"}));
 }
 
 TEST_F(TutorialTest, AGuideDoesNotPointThroughAPageThatCameWithIt) {

@@ -79,7 +79,7 @@ void PageBase::Destroyed() {
 
 void PageBase::PointerClick(const engine::PointerEvent& event) {
     const engine::SceneObject* root = Object().Find("root_node");
-    if (root && event.target && !event.target->IsBelow(*root)) TapBeside();
+    if (event.target && !(root && event.target->IsBelow(*root))) TapBeside();
 }
 
 // --- What the page manager tells ---
