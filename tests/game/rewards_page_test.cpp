@@ -287,6 +287,32 @@ TEST_F(RewardTest, AfterHisFirstSuitcaseThePlayerLearnsThatAnotherComes) {
     }
 }
 
+// The hand of the guide points at it, and the player waits.
+TEST_F(RewardTest, ASuitcaseWhoseTimeIsUpOpensAlsoThroughItsGuide) {
+    LoadHook::RunAll(LoadMoment::BeforeFirstScene);
+    TakePage(UITutorialSuitcaseProgress::Path);
+    auto& suitcase = BuildBox("ActivityBox");
+    suitcase.Get<ActivityBox>()->_guideTr = suitcase;
+    for (const int waited : {0, 40}) {
+        SCOPED_TRACE(waited);
+        boxes.data->IsWaitExplained = false;
+        input.TapObject(suitcase);
+        ASSERT_TRUE(loop.StepUntil([] { return Dador::GetPage(UIDoubleAward::Path); }));
+        Dador::GetPage(UIDoubleAward::Path)->Close();
+        ASSERT_TRUE(loop.StepUntil([] { return Dador::GetPage(UITutorialSuitcaseProgress::Path); }));
+        page = Dador::GetPage(UITutorialSuitcaseProgress::Path);
+        clock.SetUnixSeconds(clock.UnixSeconds() + waited);
+        Steps(1);
+        Tap("next_btn");
+        Steps(1);
+        page = Dador::GetPage(UIDoubleAward::Path);
+        EXPECT_EQ(page != nullptr, waited > 0);
+        Tap("root_node/nothanks_btn");
+        clock.SetUnixSeconds(clock.UnixSeconds() + 40);
+        Steps(2);
+    }
+}
+
 TEST_F(RewardTest, APresentComesEveryThreeMinutesAlsoAfterAKill) {
     auto& present = BuildBox("PresentBox");
     auto& suitcase = BuildBox("ActivityBox");

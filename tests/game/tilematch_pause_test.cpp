@@ -136,7 +136,7 @@ TEST_F(PauseTest, ABoardOnWhichMuchIsDoneIsNotLostByASlip) {
     for (const auto& answer : answers) {
         Pause();
         const engine::Vec2 finger = engine::Input::MiddleOf(*page->Object().Find("root_node/restart_btn"));
-        for (int taps = 0; taps < 5; ++taps) {
+        for (int taps = 0; taps < 8; ++taps) {
             input.Tap(finger);
             Steps(0.1f);
         }
