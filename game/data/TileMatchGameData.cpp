@@ -41,6 +41,8 @@ void TileMatchGameData::OnLoaded() {
     PrizeRecord::OnLoaded();
     CurLv = std::max(CurLv, 1);
     if (Board.IsEmpty()) CurScore = 0;
+    LvCurProgress = std::clamp(LvCurProgress, 0, kStarBar);
+    BonusTime = std::clamp(BonusTime, 0.0f, kBonusTime);
 }
 
 void TileMatchGameData::GameFields(SavedFields& fields) {
@@ -48,6 +50,7 @@ void TileMatchGameData::GameFields(SavedFields& fields) {
     fields("_isOpenSc", IsOpenSc)("_isOpenNiudan", IsOpenNiudan);
     fields("_itemUndo", ItemUndo)("_itemHint", ItemHint)("_itemShuffle", ItemShuffle);
     fields("_specialLv", SpecialLv)("_dueGames", DueGames)("_board", Board);
+    fields("_lvCurProgress", LvCurProgress)("_bonusTime", BonusTime);
 }
 
 }  // namespace Taplo

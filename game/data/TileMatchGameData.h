@@ -23,7 +23,6 @@ public:
     std::int32_t SpecialLv = 0;          // the level whose special triple was matched: a replay deals none
     std::vector<std::int32_t> DueGames;  // the special games that were won and have not drawn their prize yet
 
-    // --- Not saved: every start begins anew with these. ---
     // The star bar fills with triples, and empties while bonus time runs. It goes on in the next level.
     static constexpr std::int32_t kStarBar = 15;  // points that fill it
     static constexpr float kBonusTime = 30;       // seconds
@@ -31,6 +30,7 @@ public:
     float BonusTime = 0;                          // seconds left
     bool InBonusStatus() const { return BonusTime > 0; }
 
+    // --- Not saved: every start begins anew with these. ---
     std::int32_t LvMaxProgress = 100;  // triples on the board
     std::int32_t CurLvTime = 0;        // seconds
     std::int32_t BestLvTime = 420;

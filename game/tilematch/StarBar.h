@@ -32,12 +32,14 @@ public:
 
 private:
     void RefreshProgress();
+    float Fill() const;  // of the bar, from 0 to 1
     void OnTileMatch();
     void ShowMask();
     void OnBtnBonusTimeMask();
     void GoToBonusTime();
 
     double _shownScore = 0;
+    int _shownPoints = 0;  // a triple counts at once, and shows when its tiles have met
     engine::Tween _counting;
 };
 

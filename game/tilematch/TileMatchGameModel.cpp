@@ -35,17 +35,21 @@ void TileMatchGameModel::SetLevelGoal(int triples) {
     data->BestLvTime = 2 * triples;
 }
 
-void TileMatchGameModel::OnTileMatch(TileCategory type, int combo) {
-    ContinueHit = combo;
+void TileMatchGameModel::FillStarBar(TileCategory type) {
     constexpr int kFull = TileMatchGameData::kStarBar;
-    if (!data->InBonusStatus())
-        data->LvCurProgress = type == TileCategory::Power ? kFull : std::min(data->LvCurProgress + 2, kFull);
+    if (data->InBonusStatus()) return;
+    data->LvCurProgress = type == TileCategory::Power ? kFull : std::min(data->LvCurProgress + 2, kFull);
+}
+
+void TileMatchGameModel::OnTileMatch(int combo) {
+    ContinueHit = combo;
     Dador::Publish(EventKeys::OnTileMatch);
 }
 
 void TileMatchGameModel::StartBonusTime(float delay) {
     data->LvCurProgress = 0;
     data->BonusTime = TileMatchGameData::kBonusTime;
+    data->Save();  // together with its gift
     PlayerPrefsData::AddDiamond(FixedPrizes::kBonusTime.Draw(), true, delay);
 }
 
@@ -65,7 +69,10 @@ void TileMatchGameModel::Unlock(bool& feature) {
 void TileMatchGameModel::Tick() {
     if (!IsRunning()) return;
     const float seconds = The<engine::Clock>().Delta();
-    data->BonusTime = std::max(data->BonusTime - seconds, 0.0f);
+    if (data->InBonusStatus()) {
+        data->BonusTime = std::max(data->BonusTime - seconds, 0.0f);
+        if (!data->InBonusStatus()) data->Save();  // while it runs, each pick does
+    }
     _secondTimer += seconds;
     if (_secondTimer < 1) return;
     ++data->CurLvTime;

@@ -28,7 +28,8 @@ public:
 
     void StartLevel(int score = 0);
     void SetLevelGoal(int triples);
-    void OnTileMatch(TileCategory type, int combo);
+    void FillStarBar(TileCategory type);  // by a triple, in the deed that makes it
+    void OnTileMatch(int combo);          // once the player sees it
     // The level number rises and the reward is noted at once: whatever happens now, the player has won.
     void SetLevelWon();
     void SetLevelLost() { gameState = GameState::Loss; }

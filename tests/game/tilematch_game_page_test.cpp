@@ -30,7 +30,10 @@ protected:
         StartLevel(20);
     }
     void Match(int triples) {
-        for (int i = 0; i < triples; ++i) model.OnTileMatch(TileCategory::Normal, 1);
+        for (int i = 0; i < triples; ++i) {
+            model.FillStarBar(TileCategory::Normal);
+            model.OnTileMatch(1);
+        }
         Steps(0.8f);
     }
     void TouchAny() {
@@ -101,6 +104,35 @@ TEST_F(GamePageTest, BonusTimeRunsOnlyWhileTheLevelIsPlayed) {
     EXPECT_NEAR(model.data->BonusTime, left, 0.05f) << "while the next one is dealt";
     Steps(left + 1);
     EXPECT_FALSE(model.data->InBonusStatus());
+}
+
+TEST_F(GamePageTest, TheStarBarAndBonusTimeOutliveAKillAndTheGiftIsPaidOnce) {
+    const auto restart = [&] {
+        model.data->Save();  // as each pick does
+        Restart();
+    };
+    Match(7);
+    restart();
+    EXPECT_EQ(model.data->LvCurProgress, 14);
+    EXPECT_EQ(Wallet::GetDiamond(), 0);
+    model.FillStarBar(TileCategory::Normal);  // killed before anybody sees it
+    restart();
+    model.OnTileMatch(1);
+    Steps(1);
+    const int gift = Wallet::GetDiamond();
+    EXPECT_GE(gift, 400);
+    Steps(9);
+    TouchAny();
+    const float left = model.data->BonusTime;
+    for (int kills = 0; kills < 10; ++kills) {
+        Restart();
+        EXPECT_NEAR(model.data->BonusTime, left, 0.1f);
+        EXPECT_EQ(model.data->LvCurProgress, 0);
+    }
+    Steps(31);
+    Restart();
+    EXPECT_FALSE(model.data->InBonusStatus());
+    EXPECT_EQ(Wallet::GetDiamond(), gift);
 }
 
 TEST_F(GamePageTest, ABarThatFillsAtTheEndOfALevelWaitsForTheNextOne) {

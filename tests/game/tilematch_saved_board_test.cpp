@@ -41,7 +41,7 @@ TEST(BoardNotesTest, EveryBoardComesBackAsItWasAndDamagedNotesNeverBreakTheRules
         SavedBoard notes;
         NoteBoard(board, notes);
         const auto again = RecallBoard(notes, deck, stack);
-        ASSERT_EQ(again.has_value(), board.State() == BoardState::Playing);
+        ASSERT_EQ(again.has_value(), board.State() != BoardState::Won);
         if (!again) continue;
         ASSERT_EQ(again->Tray(), board.Tray());
         ASSERT_EQ(again->Picks(), board.Picks());
@@ -89,19 +89,32 @@ TEST_F(SavedBoardTest, ItLiesThereAtOnceAndPlayGoesOn) {
     EXPECT_FALSE(board->IsPlaying()) << "he has begun anew";
 }
 
-TEST_F(SavedBoardTest, ALostOneComesBackOnlyAfterASecondChance) {
+TEST_F(SavedBoardTest, AFullTrayComesBackWithItsPageAndItsSecondChance) {
     StartLevel(30);
     for (TileId id = 0; board->Rules()->State() == BoardState::Playing; ++id) {
         int alike = 0;
         for (const TileId other : board->Rules()->Tray()) alike += board->Rules()->Kind(other) == board->Rules()->Kind(id);
         if (alike < 2) board->Pick(*board->Tile(id));
     }
-    EXPECT_TRUE(model.data->Board.IsEmpty());
+    const TileRow tray = board->Rules()->Tray();
+    const int left = board->Rules()->TilesLeft();
+    for (int kills = 0; kills < 3; ++kills) {
+        if (auto* page = Dador::GetPage("TileMatchGame/UILose")) page->Close();  // the game is gone, and its page with it
+        StartAgain();
+        EXPECT_EQ(board->Rules()->Tray(), tray);
+        EXPECT_EQ(board->Rules()->TilesLeft(), left);
+        ExpectTruth();
+        board->GoOn();
+        ASSERT_TRUE(loop.StepUntil([] { return Dador::GetPage("TileMatchGame/UILose") != nullptr; }));
+        EXPECT_FALSE(board->IsInPlay());
+    }
     TakeSecondChance();
-    StartAgain();
-    ASSERT_TRUE(board->IsPlaying());
+    ASSERT_TRUE(loop.StepUntil([&] { return board->IsInPlay(); }));
     EXPECT_EQ(board->Rules()->Tray().Count(), 4);
+    Steps(1);
     ExpectTruth();
+    StartAgain();
+    EXPECT_EQ(board->Rules()->Tray().Count(), 4);
 }
 
 TEST_F(SavedBoardTest, ItGivesWayToANewDealWhenItNoLongerFits) {

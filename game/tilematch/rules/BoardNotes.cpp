@@ -8,7 +8,7 @@
 namespace Taplo {
 
 void NoteBoard(const TileBoard& board, SavedBoard& notes) {
-    const bool isOver = board.State() != BoardState::Playing;
+    const bool isOver = board.State() == BoardState::Won;
     notes.tiles.resize(isOver ? 0 : std::size_t(board.TileCount()));
     for (std::size_t tile = 0; tile < notes.tiles.size(); ++tile)
         notes.tiles[tile] =
@@ -34,7 +34,7 @@ std::optional<TileBoard> RecallBoard(const SavedBoard& notes, const Deck& deck, 
         if (notes.tiles[std::size_t(tile)] == SavedBoard::kGone) board.Clear(tile);
     for (const TileId tile : notes.picks) {
         const bool isThere = tile >= 0 && tile < board.TileCount();
-        if (!isThere || !board.Take(tile) || board.State() != BoardState::Playing) return std::nullopt;
+        if (!isThere || !board.Take(tile)) return std::nullopt;
     }
     return board.Picks().Count() == int(notes.picks.size()) && board.TilesLeft() > 0 ? std::optional(std::move(board))
                                                                                      : std::nullopt;

@@ -10,7 +10,7 @@
 
 namespace Taplo {
 
-// As it lies now. Of a board that is over nothing stays: it does not come back.
+// As it lies now, also with a full tray: a second chance may follow. Of a board that was won nothing stays.
 void NoteBoard(const TileBoard& board, SavedBoard& notes);
 
 // The same board, with its tray and what can be undone; its combo begins anew. None when the notes do not fit the tiles' places
