@@ -71,8 +71,12 @@ std::optional<std::string> Disk::Read(const std::string& name) {
 std::vector<std::string> Disk::Files(const std::string& folder) {
     std::vector<std::string> files;
     if (!std::filesystem::exists(folder)) return files;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-        if (entry.is_regular_file()) files.push_back(entry.path().lexically_relative(folder).string());
+    for (std::filesystem::recursive_directory_iterator entry(folder), end; entry != end; ++entry) {
+        if (entry->path().filename().string().starts_with('.'))
+            entry.disable_recursion_pending();
+        else if (entry->is_regular_file())
+            files.push_back(entry->path().lexically_relative(folder).string());
+    }
     return files;
 }
 
@@ -118,19 +122,22 @@ void Disk::Replace(const std::string& file, std::string_view content) {
     Rename(part, file);
 }
 
-FileLock::FileLock(const std::string& file) {
+FolderLock::FolderLock(const std::string& folder, const std::string& file) {
     std::error_code unusable;  // whoever writes will hear of it
-    std::filesystem::create_directories(std::filesystem::path(file).parent_path(), unusable);
-    _number = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    for (int tries = 0; _number >= 0 && tries < 20; ++tries) {
-        _isTaken = flock(_number, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    std::filesystem::create_directories(folder, unusable);
+    _file = open((folder + "/" + file).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    _folder = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const auto isTaken = [](int number) { return flock(number, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; };
+    for (int tries = 0; tries < 20; ++tries) {
+        _isTaken = isTaken(_file) || isTaken(_folder);
         if (!_isTaken) return;
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
 }
 
-FileLock::~FileLock() {
-    if (_number >= 0) close(_number);
+FolderLock::~FolderLock() {
+    for (const int number : {_file, _folder})
+        if (number >= 0) close(number);
 }
 
 }  // namespace engine

@@ -14,8 +14,9 @@ class Disk {
 public:
     virtual ~Disk() = default;
 
-    virtual std::optional<std::string> Read(const std::string& file);   // empty when there is no such file
-    virtual std::vector<std::string> Files(const std::string& folder);  // and in those within; named from this one on
+    virtual std::optional<std::string> Read(const std::string& file);  // empty when there is no such file
+    // All but hidden ones, also in the folders within; named from this one on.
+    virtual std::vector<std::string> Files(const std::string& folder);
     virtual void Write(const std::string& file, std::string_view content);
     virtual void Append(const std::string& file, std::string_view content);
     virtual void Rename(const std::string& from, const std::string& to);  // in one step, also over an older file
@@ -25,17 +26,18 @@ public:
     void Replace(const std::string& file, std::string_view content);  // in one step: all of it is there, or the older file
 };
 
-// One program at a time has the file. Its end lets go of it, a kill too.
-class FileLock {
+// One program at a time has the folder. Its end lets go of it, a kill too. The file in it serves devices that cannot lock a
+// folder, and the folder itself when the file belongs to another user.
+class FolderLock {
 public:
-    explicit FileLock(const std::string& file);  // waits a moment for one that is just ending
-    FileLock(const FileLock&) = delete;
-    ~FileLock();
+    FolderLock(const std::string& folder, const std::string& file);  // waits a moment for one that is just ending
+    FolderLock(const FolderLock&) = delete;
+    ~FolderLock();
 
     bool IsTaken() const { return _isTaken; }  // by another program; false also where the device knows no locks
 
 private:
-    int _number;
+    int _file, _folder;
     bool _isTaken = false;
 };
 

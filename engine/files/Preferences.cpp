@@ -40,7 +40,8 @@ const T* ValueOf(const std::map<std::string, Value, std::less<>>& values, std::s
 
 }  // namespace
 
-Preferences::Preferences() {
+void Preferences::Load() {
+    _values.clear();
     const auto text = The<Store>().Read(SaveFile());
     if (!text || text->empty()) return;
     const Json json = Json::parse(*text, nullptr, false);

@@ -14,7 +14,8 @@ namespace engine {
 
 class Preferences : public Saved, public Service<Preferences> {
 public:
-    Preferences();  // reads them back
+    Preferences() { Load(); }
+    void Load();  // what was last saved
 
     bool Has(std::string_view key) const;
     void Delete(std::string_view key);

@@ -1,12 +1,14 @@
 #include "engine/files/Store.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <condition_variable>
 #include <exception>
 #include <mutex>
 #include <nlohmann/json.hpp>
 #include <set>
+#include <sstream>
 #include <stdexcept>
 #include <system_error>
 #include <thread>
@@ -24,8 +26,9 @@ namespace {
 constexpr const char* kJournals[] = {"/.journal", "/.journal2"};
 constexpr const char* kOldest = "/.oldest";  // the number of a commit: a journal from before it is an old copy
 constexpr const char* kUnfinished = "/.unfinished";
-constexpr const char* kLock = "/.lock";
-constexpr const char* kCommit = ".commit";  // its number, among the files of a journal
+constexpr const char* kLock = ".lock";
+constexpr const char* kCommit = ".commit";  // among the files of a journal: its number, and what it found there
+constexpr const char* kAnything = "?\n";    // in place of a seal
 
 constexpr std::chrono::seconds kNextTry(1);
 
@@ -71,7 +74,9 @@ private:
 struct Store::Worker {
     const std::string folder;
     const std::unique_ptr<Disk> disk;
-    const FileLock folderLock;
+    const FolderLock folderLock;
+    bool isUnreadable = false;
+    std::map<std::string, std::string> restored;
     std::thread thread;
 
     std::mutex lock;
@@ -80,20 +85,30 @@ struct Store::Worker {
     std::set<std::string> changed;  // files that may be otherwise on the disk
     std::int64_t commit = 0;        // the last one's number
     std::string failure;            // of the last write
+    bool isFull = false;            // that is why
     bool hasFailed = false;         // no journal holds what was to be written
     bool isDue = false, isWriting = false, isEnding = false;
 
     // Which commit each journal holds, and the oldest that one may hold. The writing thread's as long as that is at work.
     std::int64_t held[2] = {0, 0}, oldest = 0;
+    std::map<std::string, std::string> found;  // the seals of what lies in the files; likewise
 
     Worker(std::string inFolder, std::unique_ptr<Disk> onDisk)
-        : folder(std::move(inFolder)), disk(std::move(onDisk)), folderLock(folder + kLock) {
+        : folder(std::move(inFolder)), disk(std::move(onDisk)), folderLock(folder, kLock) {
         Contents saved;
-        for (int journal : {0, 1}) ReadJournal(journal, saved);
-        oldest = std::stoll(ReadSealed(kOldest).value_or("0"));
-        if (commit == 0 || commit < oldest) ReadFiles(saved);
-        commit = std::max(commit, oldest);
+        try {
+            Journal newest;
+            for (int journal : {0, 1}) ReadJournal(journal, newest);
+            oldest = std::stoll(ReadSealed(kOldest).value_or("0"));
+            ReadFiles(newest);
+            commit = std::max(newest.commit, oldest);
+            saved = std::move(newest.files);
+        } catch (const std::system_error& refusal) {
+            LogError("what is saved cannot be read: {}", refusal.what());
+            isUnreadable = true;
+        }
         if (!saved.empty()) Add(saved);  // mends what is otherwise on the disk by now
+        for (auto& [file, content] : restored) changed.erase(file);
         thread = std::thread([this] { Run(); });
     }
 
@@ -106,22 +121,45 @@ struct Store::Worker {
         thread.join();
     }
 
+    struct Journal {
+        std::int64_t commit = 0, before = 0;       // its number, and that of the other journal at that time
+        std::map<std::string, std::string> found;  // the seals of what lay in the files that were still to be written
+        Contents files;
+    };
+
     // Takes the journal over if it is whole and newer than what is there.
-    void ReadJournal(int journal, Contents& saved) {
-        const auto text = ReadSealed(kJournals[journal]);
+    void ReadJournal(int number, Journal& newest) {
+        const auto text = ReadSealed(kJournals[number]);
         if (!text) return;
         nlohmann::json files = nlohmann::json::from_msgpack(*text);
-        held[journal] = std::stoll(files.value(kCommit, "0"));
-        if (held[journal] < commit) return;
-        commit = held[journal];
+        Journal journal;
+        std::istringstream notes(files.value(kCommit, "0"));
+        notes >> journal.commit >> journal.before;  // an earlier version's has only the first
+        notes.ignore();
+        for (std::string seal, file; std::getline(notes, seal) && std::getline(notes, file);) journal.found[file] = seal + "\n";
+        held[number] = journal.commit;
+        if (std::pair(journal.commit, journal.before) < std::pair(newest.commit, newest.before)) return;
         files.erase(kCommit);
-        saved.clear();
         for (const auto& [name, content] : files.items())
-            saved[name] = content.is_null() ? std::nullopt : std::optional(content.get<std::string>());
+            journal.files[name] = content.is_null() ? std::nullopt : std::optional(content.get<std::string>());
+        newest = std::move(journal);
+    }
+
+    // None that was newer is lost: the other one is still what it was when this one was written.
+    bool IsNewest(const Journal& journal) const {
+        const std::int64_t other = std::min(held[0], held[1]);
+        const bool isEarlierVersions = journal.before == 0 && other == journal.commit && oldest == other;
+        return other > 0 && (other == journal.before || isEarlierVersions);
     }
 
     std::optional<std::string> ReadSealed(const char* name) const {
-        const std::string file = folder + name, sealed = TryRead(file).value_or("");
+        const std::string file = folder + name;
+        std::string sealed;
+        try {
+            sealed = disk->Read(file).value_or("");
+        } catch (const std::system_error& refusal) {
+            if (refusal.code() == std::errc::permission_denied) throw;  // it may well be sound
+        }
         const std::size_t start = sealed.find('\n') + 1;
         std::string text = sealed.substr(start);
         if (start > 0 && sealed.compare(0, start, SealOf(text)) == 0) return text;
@@ -131,11 +169,28 @@ struct Store::Worker {
 
     // Without a journal that is new enough to know them all, what the files say counts. Only an earlier version's, which has no
     // number and holds what was to be written last, is newer than they are.
-    void ReadFiles(Contents& saved) {
-        const bool areNewer = commit < oldest;
-        for (const std::string& file : disk->Files(folder))
-            if (IsName(file) && !file.ends_with(".log") && (areNewer || !saved.contains(file)))
-                saved[file] = disk->Read(folder + "/" + file);
+    void ReadFiles(Journal& journal) {
+        const bool areNewer = journal.commit < oldest, isNeeded = journal.commit == 0 || areNewer, canTell = IsNewest(journal);
+        std::vector<std::string> files;
+        try {
+            files = disk->Files(folder);
+        } catch (const std::system_error&) {
+            if (isNeeded) throw;
+        }
+        for (const std::string& file : files) {
+            if (!IsName(file) || file.ends_with(".log")) continue;
+            const std::string path = folder + "/" + file;
+            const auto content = isNeeded ? disk->Read(path) : TryRead(path);
+            const std::string& seal = found[file] = content ? SealOf(*content) : kAnything;
+            const auto saved = journal.files.find(file);
+            const auto before = journal.found.find(file);
+            const bool isOurs = (saved != journal.files.end() && saved->second == content) ||
+                                (before != journal.found.end() && (before->second == seal || before->second == kAnything));
+            if (isNeeded && (areNewer || saved == journal.files.end()))
+                journal.files[file] = content;
+            else if (!isNeeded && canTell && content && !isOurs)
+                restored[file] = *content;
+        }
     }
 
     std::optional<std::string> TryRead(const std::string& file) const {
@@ -159,9 +214,10 @@ struct Store::Worker {
 
     // The folder of another copy of the game stays as it is.
     void Call() {
-        isDue = !folderLock.IsTaken();
+        isDue = MayWrite();
         wake.notify_one();
     }
+    bool MayWrite() const { return !folderLock.IsTaken() && !isUnreadable; }
 
     bool Finish() {
         std::unique_lock guard(lock);
@@ -171,7 +227,7 @@ struct Store::Worker {
             Call();
             rest.wait(guard, isResting);
         }
-        return !hasFailed && !folderLock.IsTaken();
+        return !hasFailed && MayWrite();
     }
 
     void Run() {
@@ -191,10 +247,14 @@ struct Store::Worker {
             guard.unlock();
 
             std::string error;
+            bool hasNoRoom = false;
             try {
                 Write(number, all, files);
-            } catch (const std::exception& refusal) {
+            } catch (const std::system_error& refusal) {
                 error = refusal.what();
+                hasNoRoom = refusal.code().value() == ENOSPC || refusal.code().value() == EDQUOT;
+            } catch (const std::exception& failure) {
+                error = failure.what();
             }
 
             guard.lock();
@@ -202,28 +262,33 @@ struct Store::Worker {
             isWriting = false;
             hasFailed = std::max(held[0], held[1]) < number;
             failure = std::move(error);
+            isFull = hasNoRoom;
             rest.notify_all();
         }
     }
 
     // With a journal the commit is done. The files follow one by one; those that don't stay in the list.
     void Write(std::int64_t number, const Contents& all, std::set<std::string>& files) {
-        nlohmann::json entries = {{kCommit, std::to_string(number)}};
+        nlohmann::json entries;
         for (const auto& [file, content] : all) entries[file] = content ? nlohmann::json(*content) : nlohmann::json();
-        std::string text;
-        nlohmann::json::to_msgpack(entries, text);
+        std::string notes;
+        for (const std::string& file : files)
+            if (const auto there = found.find(file); there != found.end()) notes += there->second + file + "\n";
         const std::int64_t before = std::max(held[0], held[1]);
         const int older = held[0] <= held[1] ? 0 : 1;
         Steps steps;
         const auto writeJournal = [&](int journal) {
             return steps.Try([&] {
+                entries[kCommit] = fmt::format("{} {}\n{}", number, held[1 - journal], notes);
+                std::string text;
+                nlohmann::json::to_msgpack(entries, text);
                 WriteSealed(kJournals[journal], text);
                 held[journal] = number;
             });
         };
-        // Something may be in the way of the one. The other is replaced in one step, so it can be the only one. Without either
-        // the files are better than nothing.
-        if (!writeJournal(older)) writeJournal(1 - older);
+        // Something may be in the way of the one. The other is replaced in one step, so it can be the only one. Where there has
+        // never been either, the files are better than nothing; else the next start would take half of a deed for a backup.
+        if (!writeJournal(older) && !writeJournal(1 - older) && before > 0) return steps.End();
 
         std::erase_if(files, [&](const std::string& file) { return steps.Try([&] { WriteFile(file, all.at(file)); }); });
         if (files.empty() && oldest < before)
@@ -236,12 +301,16 @@ struct Store::Worker {
 
     void WriteSealed(const char* name, const std::string& text) const { disk->Replace(folder + name, SealOf(text) + text); }
 
-    void WriteFile(const std::string& file, const std::optional<std::string>& content) const {
+    void WriteFile(const std::string& file, const std::optional<std::string>& content) {
         const std::string path = folder + "/" + file;
-        if (!content) return disk->Remove(path);
-        if (TryRead(path) == content) return;
-        disk->Write(folder + kUnfinished, *content);
-        disk->Rename(folder + kUnfinished, path);
+        std::string& seal = found[file] = kAnything;  // as long as it is under way, and when it fails
+        if (!content) {
+            disk->Remove(path);
+        } else if (TryRead(path) != content) {
+            disk->Write(folder + kUnfinished, *content);
+            disk->Rename(folder + kUnfinished, path);
+        }
+        if (content) seal = SealOf(*content);
     }
 };
 
@@ -312,7 +381,21 @@ void Store::TryAgain() {
     _worker->Call();
 }
 
+const std::map<std::string, std::string>& Store::Restored() const { return _worker->restored; }
+
 bool Store::IsOpenElsewhere() const { return _worker->folderLock.IsTaken(); }
+
+bool Store::IsUnreadable() const { return _worker->isUnreadable; }
+
+bool Store::IsWriting() const {
+    const std::lock_guard guard(_worker->lock);
+    return _worker->isDue || _worker->isWriting;
+}
+
+bool Store::IsFull() const {
+    const std::lock_guard guard(_worker->lock);
+    return _worker->isFull;
+}
 
 bool Store::HasFailed() const {
     const std::lock_guard guard(_worker->lock);

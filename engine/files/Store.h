@@ -28,14 +28,15 @@ public:
 // A worker writes. Each commit puts everything that is saved into one of two journals in turn, under a checksum; then the
 // changed files follow one by one. A start takes the newest journal that is whole, so a kill or a damaged file costs at most
 // the last commit, and never half of one; after a Flush it costs nothing. Only when both journals are lost, or what is left is
-// an old copy, do the files count: remove both before you edit one by hand.
+// an old copy, do the files count.
+//
+// Each journal also knows what it found in the files. So the store can tell what somebody else has put there since, such as a
+// backup, from what it has not come to write itself, whatever the clock says.
 //
 // Files are named relative to the folder, "GameSaveData/CheckInData"; names that lead out of it or begin with a dot
 // throw std::invalid_argument.
 class Store : public Service<Store> {
 public:
-    // Throws std::system_error when there is something that the device cannot read: going on as if there were nothing would
-    // destroy it.
     explicit Store(std::string folder, std::unique_ptr<Disk> disk = std::make_unique<Disk>());
     ~Store();  // writes what is left
 
@@ -52,12 +53,22 @@ public:
     // Keeps a copy of an unreadable file under another name, so that the next save does not destroy it.
     void SetAside(const std::string& file);
 
+    // Files that somebody else has written since the store last did. They have no effect, and lie there untouched, until
+    // something is put in their place.
+    const std::map<std::string, std::string>& Restored() const;
+
     void Commit();           // the loop, at the end of each frame
     bool Flush();            // commits and waits until both journals have it; false when the disk refuses
     bool HasFailed() const;  // the last commit is not on the disk; it is tried again every second
+    bool IsFull() const;     // for want of room
+    bool IsWriting() const;  // and will know soon
     void TryAgain();         // at once
-    // Another copy of the game has the folder. This one may read; what it saves is forgotten at its end.
+
+    // --- What is saved now is forgotten at the end ---
+    // Another copy of the game has the folder. This one may read.
     bool IsOpenElsewhere() const;
+    // There is something that the device does not let us read: going on as if there were nothing would destroy it.
+    bool IsUnreadable() const;
 
 private:
     using Contents = std::map<std::string, std::optional<std::string>>;  // no content: the file goes

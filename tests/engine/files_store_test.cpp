@@ -285,6 +285,8 @@ TEST_F(StoreTest, FindsTheNewestThatIsLeftWhateverHappenedToJournalsAndFiles) {
         int found = 0;
         {
             Store store(path + "/now");
+            if (!areFilesOld) ASSERT_TRUE(store.Restored().empty()) << "it is the game's own";
+            if (areFilesOld && fates[0] == Whole && fates[1] == Whole) ASSERT_EQ(store.Restored().size(), kFiles.size());
             for (auto& file : kFiles) {
                 const int value = read(store, file);
                 if (hasJournal && file != kFiles.front()) ASSERT_EQ(value, found) << "half a deed";
@@ -301,35 +303,46 @@ TEST_F(StoreTest, FindsTheNewestThatIsLeftWhateverHappenedToJournalsAndFiles) {
 }
 
 TEST_F(StoreTest, LeavesTheFolderToTheCopyThatHasIt) {
-    int ready[2];
-    ASSERT_EQ(pipe(ready), 0);
-    const pid_t first = StartChild([&] {
-        Store store(path);
-        store.Put("a", "first");
-        store.Flush();
-        if (write(ready[1], "!", 1) == 1) pause();
-    });
-    char told;
-    ASSERT_EQ(read(ready[0], &told, 1), 1);
-    {
-        Store second(path);
-        EXPECT_TRUE(second.IsOpenElsewhere());
-        EXPECT_EQ(second.Read("a"), "first");
-        second.Put("a", "second");
-        EXPECT_FALSE(second.Flush()) << "who pays must not hear that it is saved";
-        EXPECT_FALSE(second.HasFailed());
+    folder.Write("theirs/.lock/in the way", "");  // nobody can open it, as if it were another user's
+    for (const std::string place : {path + "/ours", path + "/theirs"}) {
+        SCOPED_TRACE(place);
+        int ready[2];
+        ASSERT_EQ(pipe(ready), 0);
+        const pid_t first = StartChild([&] {
+            Store store(place);
+            store.Put("a", "first");
+            store.Flush();
+            if (write(ready[1], "!", 1) == 1) pause();
+        });
+        char told;
+        ASSERT_EQ(read(ready[0], &told, 1), 1);
+        {
+            Store second(place);
+            EXPECT_TRUE(second.IsOpenElsewhere());
+            EXPECT_EQ(second.Read("a"), "first");
+            second.Put("a", "second");
+            EXPECT_FALSE(second.Flush()) << "who pays must not hear that it is saved";
+            EXPECT_FALSE(second.HasFailed());
+        }
+        kill(first, SIGKILL);
+        waitpid(first, nullptr, 0);
+        const Store next(place);
+        EXPECT_FALSE(next.IsOpenElsewhere());
+        EXPECT_EQ(next.Read("a"), "first");
     }
-    kill(first, SIGKILL);
-    waitpid(first, nullptr, 0);
-    const Store next(path);
-    EXPECT_FALSE(next.IsOpenElsewhere());
-    EXPECT_EQ(next.Read("a"), "first");
 }
 
 TEST_F(StoreTest, TellsOfAFolderThatCannotBeUsed) {
+    LogWatch log;
     folder.Write("file", "");
-    EXPECT_THROW(Store(path + "/file"), std::system_error);
-    const LogWatch log;
+    {
+        Store unreadable(path + "/file");
+        EXPECT_TRUE(unreadable.IsUnreadable());
+        unreadable.Put("a", "1");
+        EXPECT_FALSE(unreadable.Flush());
+    }
+    EXPECT_EQ(log.Count("cannot be read"), 1);
+    log.lines.clear();
     Store store("/proc/nothing");
     store.Put("a", "1");
     EXPECT_FALSE(store.Flush());

@@ -7,7 +7,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/files/Preferences.h"
 #include "game/data/DataBase.h"
+#include "game/data/RestoredSaves.h"
 #include "game/framework/assets/AssetLoaderBase.h"
 #include "game/framework/singletons/LockedSingleton.h"
 #include "game/framework/util/CryptoUtil.h"
@@ -145,6 +147,54 @@ TEST_F(RecordTest, ALaterBuildReadsTheSavesOfAnEarlierOne) {
         loader.settings->aesCryptKey = "another key 1234";
         EXPECT_EQ(GardenData::CreateInstance()->_name, "tulips") << firstKey;
     }
+}
+
+// The player copies back what he can see in the folder, from this device or another, and some of it may have suffered.
+TEST_F(RecordTest, ABackupThatIsCopiedBackCountsWhereItIsWhole) {
+    engine::Preferences preferences;
+    const auto play = [&](const std::string& name) {
+        auto data = GardenData::CreateInstance();
+        data->_name = name;
+        data->Save();
+        preferences.SetString("name", name);
+        ASSERT_TRUE(store->Flush());
+    };
+    const auto restore = [&](const std::filesystem::path& backup) {
+        store.reset();
+        for (const char* file : {"preferences.json", "save.key", "GameSaveData/GardenData"})
+            std::filesystem::copy_file(backup / file, folder.path / file, std::filesystem::copy_options::overwrite_existing);
+    };
+    const auto start = [&] {
+        StartAgain();
+        preferences.Load();
+        TakeOverRestoredSaves();
+        store->Flush();
+        return GardenData::CreateInstance()->_name + " " + preferences.GetString("name");
+    };
+    const TempFolder backup, other;
+    play("tulips");
+    std::filesystem::copy(folder.path, backup.path, std::filesystem::copy_options::recursive);
+    play("roses");
+    EXPECT_EQ(start(), "roses roses");
+
+    restore(backup.path);
+    EXPECT_EQ(start(), "tulips tulips");
+    EXPECT_EQ(start(), "tulips tulips") << "and so it stays";
+    EXPECT_NE(folder.Read(".replaced/1/preferences.json").find("roses"), std::string::npos);
+
+    play("lilies");
+    restore(backup.path);
+    const std::string half = folder.Read("GameSaveData/GardenData");
+    folder.Write("GameSaveData/GardenData", half.substr(0, half.size() / 2));
+    EXPECT_EQ(start(), "lilies tulips");
+    EXPECT_EQ(store->Read("GameSaveData/GardenData.unreadable1"), std::nullopt);
+
+    store.emplace(other.path.string());
+    play("violets");
+    restore(other.path);
+    EXPECT_EQ(start(), "violets violets");
+    EXPECT_NE(folder.Read("save.key"), other.Read("save.key"));
+    EXPECT_EQ(start(), "violets violets");
 }
 
 TEST_F(RecordTest, ReadsPlainJsonWhileEncryptionIsOn) {
