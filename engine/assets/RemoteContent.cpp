@@ -20,7 +20,8 @@ namespace {
 
 constexpr const char* kInstalled = "/installed.json";
 constexpr const char* kFiles = "/files/";
-constexpr const char* kStarts = "/starts";  // a dot for each that was not confirmed
+constexpr const char* kProven = "/proven";  // the checksum of the set with which the game has come up
+constexpr const char* kStarts = "/starts";  // a dot for each one that has failed, or is under way
 constexpr const char* kFailed = "/failed";  // the set that was fetched in vain, and when
 constexpr const char* kPart = ".part";
 
@@ -100,8 +101,14 @@ void RemoteContent::OpenInstalled() {
         int damaged = 0;
         for (auto& [name, file] : installed.files) damaged += !IsSound(*_disk, _folder + kFiles + file.sha256, file);
         if (damaged > 0) throw std::runtime_error(fmt::format("{} files are missing or damaged", damaged));
-        CountStart();
+        const std::string checksum = ContentFile::Of(*text).sha256;
+        const bool isProven = _disk->Read(_folder + kProven) == checksum;
+        if (!isProven) GiveUpAfterFailures();
         SetInstalled(std::move(installed));
+        if (!isProven) {
+            _disk->Append(_folder + kStarts, ".");  // where that cannot be counted, the game starts without the set
+            _onTrial = checksum;
+        }
         Replace();
     } catch (const std::exception& failure) {
         LogWarning("the new content is not used: {}", failure.what());
@@ -113,23 +120,29 @@ void RemoteContent::SetInstalled(ContentCatalogue set) {
     for (auto& [name, file] : _installed.files) _needed.insert(file.sha256);
 }
 
-void RemoteContent::CountStart() {
-    const std::string place = _folder + kStarts;
-    if (SizeOf(place) >= kMostStarts) {
-        ++_installed.version;
-        _disk->Replace(_folder + kInstalled, _installed.Text());
-        _disk->Remove(place);
-        throw std::runtime_error("the game did not come up with it");
-    }
-    try {
-        _disk->Append(place, ".");
-    } catch (const std::system_error& refusal) {
-        LogWarning("this start is not counted: {}", refusal.what());
-    }
+void RemoteContent::GiveUpAfterFailures() {
+    const std::string starts = _folder + kStarts;
+    if (SizeOf(starts) < kMostStarts) return;
+    ++_installed.version;
+    _disk->Replace(_folder + kInstalled, _installed.Text());
+    _disk->Remove(starts);
+    throw std::runtime_error("the game did not come up with it");
 }
 
 Task<> RemoteContent::Confirm() {
-    return The<Workers>().Run([disk = _disk, place = _folder + kStarts] { disk->Remove(place); });
+    return The<Workers>().Run([disk = _disk, folder = _folder, proven = std::exchange(_onTrial, {})] {
+        if (proven.empty()) return;
+        try {
+            disk->Remove(folder + kStarts);
+            disk->Replace(folder + kProven, proven);
+        } catch (const std::system_error& refusal) {
+            LogWarning("the new content stays on trial: {}", refusal.what());
+        }
+    });
+}
+
+void RemoteContent::Excuse() {
+    if (!_onTrial.empty()) _disk->Remove(_folder + kStarts);
 }
 
 void RemoteContent::Replace() {

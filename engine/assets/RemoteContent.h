@@ -3,8 +3,8 @@
 // step; until then, and whenever something of it is damaged, the game has what it had.
 //
 // The player's saves come first: a set for which the device has no room to spare is not fetched. Nor does he pay for the same
-// failure again and again: a set that was fetched in vain waits for a day, and one with which the game does not come up is
-// never taken again. A newer one is, at once.
+// failure again and again: a set that was fetched in vain waits for a day, and one with which the game has failed to come up
+// three times is never taken again. A newer one is, at once.
 #pragma once
 
 #include <cstdint>
@@ -47,9 +47,11 @@ public:
     // What is installed counts from the next start on. After this it counts now: the next load of each key gives the new content.
     Task<> Use();
 
-    // To be called when the game has come up. After three starts without that, what is installed is given up: else a bad set
-    // would be the last that a player ever got.
+    // A new set is on trial: a bad one would else be the last that a player ever got. To be called when the game has come up
+    // with it; from then on it stays.
     Task<> Confirm();
+    // The player has left before the game could come up, which says nothing against the set.
+    void Excuse();
 
 private:
     Task<std::optional<Names>> Ask();
@@ -63,7 +65,7 @@ private:
     bool IsPutOff(std::int64_t version) const;
     void OpenInstalled();
     void SetInstalled(ContentCatalogue set);
-    void CountStart();
+    void GiveUpAfterFailures();
     void Replace();
 
     ContentSource _source;
@@ -71,6 +73,7 @@ private:
     const std::shared_ptr<Disk> _disk;
     // With the files alone that are otherwise than in the game's package. Nothing older than what is installed is ever taken.
     ContentCatalogue _installed, _found;
+    std::string _onTrial;           // the checksum of the set that is, when this run reads it
     std::set<std::string> _needed;  // the checksums of those that this run reads, or the next
     std::vector<ContentFile> _missing;
     std::int64_t _size = 0, _received = 0;

@@ -371,8 +371,41 @@ TEST_F(RemoteContentTest, ASetWithWhichTheGameDoesNotComeUpIsNeverTakenAgain) {
     for (int start = 0; start < 5; ++start) {
         Start();
         EXPECT_EQ(Read().at("Shop.page"), "a better shop");
+        if (start == 2) Await(content->Confirm());
+    }
+}
+
+TEST_F(RemoteContentTest, ShortVisitsSayNothingAgainstASet) {
+    ASSERT_TRUE(Update());
+    for (int visit = 0; visit < 20; ++visit) {
+        Start();
+        EXPECT_EQ(Read(), NewContent());
+        if (visit % 3 == 2) content->Excuse();  // the others were killed
+    }
+    content->Excuse();
+    Start();
+    Await(content->Confirm());
+    for (int start = 0; start < 5; ++start) {
+        Start();
+        EXPECT_EQ(Read(), NewContent()) << "it has come up once";
+    }
+}
+
+TEST_F(RemoteContentTest, WhereAStartCannotBeCountedTheGameDoesWithoutANewSet) {
+    ASSERT_TRUE(Update());
+    std::atomic<int> left = 0;
+    const auto full = std::make_shared<FullDisk>(left);
+    for (int start = 0; start < 5; ++start) {
+        Start(full);
+        EXPECT_EQ(Read(), kPackage);
+        EXPECT_EQ(Await(content->Check()), RemoteContent::Names()) << "it is here";
         Await(content->Confirm());
     }
+    Start();
+    EXPECT_EQ(Read(), NewContent()) << "there is room again";
+    Await(content->Confirm());
+    Start(full);
+    EXPECT_EQ(Read(), NewContent()) << "nothing needs to be counted";
 }
 
 TEST_F(RemoteContentTest, GoesWithoutADamagedSetAndFetchesWhatIsDamagedAgain) {
