@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
-#include <stdexcept>
 #include <system_error>
 
 #include <SDL_error.h>
@@ -35,16 +34,26 @@ std::string Environment(const char* name) {
 std::string SaveFolder(const std::string& game) {
     std::filesystem::path data = Environment("XDG_DATA_HOME");
     if (!data.is_absolute()) data = std::filesystem::path(Environment("HOME")) / ".local/share";  // a relative one doesn't count
-    const std::filesystem::path folder = data / game;
-    std::error_code refusal;
-    std::filesystem::create_directories(folder, refusal);
-    if (refusal) throw std::runtime_error("progress cannot be kept in " + folder.string() + ": " + refusal.message());
-    return folder.string();
+    return (data / game).string();
+}
+
+// The box is as wide as its longest line, even when the screen is not.
+static std::string InLines(std::string text) {
+    constexpr std::size_t kWidth = 60;
+    std::size_t start = 0, space = 0;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == ' ') space = i;
+        if (text[i] == '\n') start = i + 1;
+        if (i - start < kWidth || i < start || space <= start) continue;
+        text[space] = '\n';
+        start = space + 1;
+    }
+    return text;
 }
 
 void Tell(const std::string& title, const std::string& text) {
     std::fprintf(stderr, "%s: %s\n", title.c_str(), text.c_str());
-    if (!isatty(STDERR_FILENO)) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+    if (!isatty(STDERR_FILENO)) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), InLines(text).c_str(), nullptr);
 }
 
 std::vector<Locale> Locales() {

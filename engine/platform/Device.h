@@ -11,7 +11,7 @@ struct Locale {
 };
 std::vector<Locale> Locales();  // as the player has set up the device, the dearest first
 
-// Created when it is missing. Throws std::runtime_error when it cannot be.
+// It may be missing still.
 std::string SaveFolder(const std::string& game);
 // For words that no page can show any more: on the terminal, and in a box of their own when there is none.
 void Tell(const std::string& title, const std::string& text);

@@ -26,17 +26,14 @@ TEST(Device, TellsItsLanguagesAndItsCountry) {
     }
 }
 
-TEST(Device, MakesItsSaveFolder) {
+TEST(Device, KnowsItsSaveFolder) {
     const TempFolder home;
     const Variable data("XDG_DATA_HOME"), homeFolder("HOME");
     homeFolder.Set(home.path);
     data.Set("");
     EXPECT_EQ(device::SaveFolder("game"), home.path / ".local/share/game");
-    EXPECT_TRUE(std::filesystem::is_directory(home.path / ".local/share/game"));
     data.Set(home.path / "data");
     EXPECT_EQ(device::SaveFolder("game"), home.path / "data/game");
-    home.Write("data/file", "");
-    EXPECT_THROW(device::SaveFolder("file"), std::runtime_error);
 }
 
 TEST(Device, OpensNothingButWebAndMailAddresses) {

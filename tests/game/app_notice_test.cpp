@@ -23,6 +23,8 @@ protected:
                   "      + Image\n"
                   "    desc_txt\n"
                   "      + Label\n"
+                  "    place_txt\n"
+                  "      + Label\n"
                   "    ok_btn at=0,-300 size=640x150\n"
                   "      + TouchArea\n"
                   "      label_txt\n"
@@ -81,7 +83,7 @@ TEST_F(NoticeTest, GoesByItselfOnceThereIsRoom) {
 TEST_F(NoticeTest, ASecondCopyEnds) {
     const std::string place = store->Folder();
     store.reset();
-    const engine::FileLock first(place + "/.lock");
+    const engine::FolderLock first(place, ".lock");
     store.emplace(place);
     const auto start = UINotice::WatchSaving();
     ASSERT_TRUE(Page());
