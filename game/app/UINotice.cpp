@@ -68,7 +68,7 @@ void UINotice::OnCreate() {
     } else if (store.IsUnreadable()) {
         Say("Platform/locked", "No access", "Plumora cannot read your progress. It stays as it is in this folder:");
         _placeTxt->SetText(store.Folder());
-    } else if (!store.IsFull()) {
+    } else if (store.HasFailed() && !store.IsFull()) {
         Say("Platform/locked", "Not saved", "Your progress could not be saved. Plumora cannot write to this folder:");
         _placeTxt->SetText(store.Folder());
     }

@@ -302,9 +302,36 @@ TEST_F(StoreTest, FindsTheNewestThatIsLeftWhateverHappenedToJournalsAndFiles) {
     }
 }
 
+TEST_F(StoreTest, ARestoredBackupIsThereUntilItIsTakenOverWhereverPowerIsLost) {
+    const std::vector<std::string> kFiles{"a", "Saves/b"};
+    const auto play = [&](Store& store, const std::string& deed) {
+        for (auto& file : kFiles) store.Put(file, deed);
+        store.Flush();
+    };
+    for (int step = 1; step <= 20; ++step) {
+        SCOPED_TRACE(step);
+        const std::string place = std::to_string(step) + "/";
+        {
+            Store store(path + "/" + place);
+            for (const char* deed : {"1", "2", "3"}) play(store, deed);
+        }
+        for (auto& file : kFiles) folder.Write(place + file, "2");
+        const pid_t child = StartChild([&] {
+            Store store(path + "/" + place, std::make_unique<DyingDisk>(step));
+            for (auto& [file, content] : store.Restored()) store.Put(file, content);
+            store.Flush();
+            play(store, "2");
+        });
+        waitpid(child, nullptr, 0);
+        const Store store(path + "/" + place);
+        const auto& restored = store.Restored();
+        for (auto& file : kFiles) EXPECT_EQ(restored.contains(file) ? restored.at(file) : store.Read(file), "2") << file;
+    }
+}
+
 TEST_F(StoreTest, LeavesTheFolderToTheCopyThatHasIt) {
     folder.Write("theirs/.lock/in the way", "");  // nobody can open it, as if it were another user's
-    for (const std::string place : {path + "/ours", path + "/theirs"}) {
+    for (const auto& place : {path + "/ours", path + "/theirs"}) {
         SCOPED_TRACE(place);
         int ready[2];
         ASSERT_EQ(pipe(ready), 0);

@@ -46,6 +46,16 @@ protected:
         return Dador::GetPage(UINotice::Path);
     }
 
+    void ExpectEnd() {
+        const auto start = UINotice::WatchSaving();
+        ASSERT_TRUE(Page());
+        EXPECT_FALSE(loop.IsQuitting());
+        input.Tap(Pixel(0, -300));
+        Steps(1);
+        EXPECT_TRUE(loop.IsQuitting());
+        EXPECT_TRUE(start.IsPending()) << "nothing follows";
+    }
+
     std::atomic<int> room = FullDisk::kRoom;
     std::optional<engine::Store> store{std::in_place, folder.path / "save", std::make_unique<FullDisk>(room)};
     int saves = 0;
@@ -70,6 +80,23 @@ TEST_F(NoticeTest, AFullDiskIsToldOnceUntilEverythingIsSavedAgain) {
     }
 }
 
+TEST_F(NoticeTest, WhoCannotSaveFromTheStartHearsItBeforeHePlays) {
+    room = 0;
+    SaveSomething();
+    const auto start = UINotice::WatchSaving();
+    ASSERT_TRUE(Page());
+    EXPECT_TRUE(start.IsPending());
+    input.Tap(Pixel(400, 400));
+    EXPECT_FALSE(Page()) << "the player knows";
+    EXPECT_TRUE(start.IsDone());
+    room = FullDisk::kRoom;
+    SaveSomething();
+    EXPECT_FALSE(Page());
+    room = 0;
+    SaveSomething();
+    EXPECT_TRUE(Page()) << "it is full again";
+}
+
 TEST_F(NoticeTest, GoesByItselfOnceThereIsRoom) {
     UINotice::WatchSaving().Forget();
     room = 0;
@@ -85,13 +112,14 @@ TEST_F(NoticeTest, ASecondCopyEnds) {
     store.reset();
     const engine::FolderLock first(place, ".lock");
     store.emplace(place);
-    const auto start = UINotice::WatchSaving();
-    ASSERT_TRUE(Page());
-    EXPECT_FALSE(loop.IsQuitting());
-    input.Tap(Pixel(0, -300));
-    Steps(1);
-    EXPECT_TRUE(loop.IsQuitting());
-    EXPECT_TRUE(start.IsPending()) << "nothing follows";
+    ExpectEnd();
+}
+
+TEST_F(NoticeTest, AGameThatCannotReadWhatIsSavedEnds) {
+    folder.Write("file", "");
+    store.reset();
+    store.emplace(folder.path / "file");
+    ExpectEnd();
 }
 
 }  // namespace
