@@ -162,7 +162,10 @@ void Particles::Paint(Painter& painter, const Color& tint) {
             if (one.sway != 0) at.x += one.sway * std::sin((one.phase + one.age * 0.4f) * 2 * kPi);
             if (one.tumble != 0) {  // paper is brightest when it faces us
                 const float facing = std::cos((one.phase + one.age * one.tumble) * 2 * kPi);
-                stretch.y *= facing;
+                // Of a picture that is pressed flatter, only some rows would be left.
+                constexpr float kFlattest = 0.3f;
+                stretch.y *= std::copysign(std::max(std::abs(facing), kFlattest), facing);
+                color.a *= std::min(std::abs(facing) / kFlattest, 1.0f);
                 const float light = 0.78f + 0.22f * std::abs(facing);
                 color = color * Color{light, light, light, 1};
             }

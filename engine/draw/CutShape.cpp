@@ -13,16 +13,23 @@ void CutShape::Move(const Placement& place) {
     for (std::size_t i = 0; i < _count; ++i) _corners[i].position = place * _corners[i].position;
 }
 
-void CutShape::Cut(const Side& side) {
+void CutShape::Cut(const Side& side, float depth) {
     const CutShape whole = *this;
     if (whole._count == kMost) return;
     _count = 0;
     for (std::size_t i = 0; i < whole._count; ++i) {
         const Vertex &from = whole._corners[i], &to = whole._corners[(i + 1) % whole._count];
-        const float fromDepth = side.Depth(from.position), toDepth = side.Depth(to.position);
+        const float fromDepth = side.Depth(from.position) - depth, toDepth = side.Depth(to.position) - depth;
         if (fromDepth >= 0) _corners[_count++] = from;
         if ((fromDepth >= 0) != (toDepth >= 0)) _corners[_count++] = Between(from, to, fromDepth / (fromDepth - toDepth));
     }
+}
+
+void CutShape::CutRim(const Side& side) {
+    Cut(side, -0.5f);
+    Cut({side.line, -side.inward}, -0.5f);
+    for (Vertex& corner : std::span(_corners).first(_count))
+        corner.color.a *= std::clamp(side.Depth(corner.position) + 0.5f, 0.0f, 1.0f);
 }
 
 std::span<const int> CutShape::Triangles() const {

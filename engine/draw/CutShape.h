@@ -25,8 +25,10 @@ public:
                                           {corners[3], color, uv.max}}}) {}
 
     void Move(const Placement& place);
-    // Leaves what lies on that side. The corners have to go around the shape, and it must bulge everywhere.
-    void Cut(const Side& side);
+    // Leaves what lies on that side, from that depth on. The corners have to go around the shape, and it must bulge everywhere.
+    void Cut(const Side& side, float depth = 0);
+    // Leaves what lies less than half deep on either side, fading outwards.
+    void CutRim(const Side& side);
 
     std::span<const Vertex> Corners() const { return std::span(_corners).first(_count); }
     std::span<const int> Triangles() const;

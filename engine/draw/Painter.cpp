@@ -134,13 +134,31 @@ Painter::Batch& Painter::Add(const Texture* texture, Blend blend, const Box& bou
 
 void Painter::AddCut(const Texture* texture, CutShape shape, Blend blend) {
     shape.Move(_view);
-    for (const Side& side : CurrentSides()) shape.Cut(side);
-    AddMesh(texture, shape.Corners(), shape.Triangles(), blend, {});
+    AddCut(texture, shape, blend, CurrentSides());
 }
 
-void Painter::Quad(const Texture* texture, const std::array<Vec2, 4>& corners, const Box& uv, const Color& color, Blend blend) {
+void Painter::AddCut(const Texture* texture, const CutShape& shape, Blend blend, std::span<const Side> sides) {
+    if (sides.empty() || shape.Corners().empty()) return AddMesh(texture, shape.Corners(), shape.Triangles(), blend, {});
+    CutShape inner = shape, rim = shape;
+    inner.Cut(sides.front(), 0.5f);
+    rim.CutRim(sides.front());
+    for (const CutShape& part : {inner, rim}) AddCut(texture, part, blend, sides.subspan(1));
+}
+
+void Painter::AddSoft(const Texture* texture, const SoftQuad& quad, const Box& uv, const Color& color, Blend blend) {
+    std::array<Vertex, 8> corners;
+    std::ranges::transform(quad.corners, corners.begin(), [&](const SoftQuad::Corner& corner) {
+        const Vec2 onTexture{Lerp(uv.min.x, uv.max.x, corner.part.x), Lerp(uv.max.y, uv.min.y, corner.part.y)};
+        return Vertex{corner.pixel, color.WithAlpha(color.a * corner.alpha), onTexture};
+    });
+    AddMesh(texture, corners, SoftQuad::kTriangles, blend, {});
+}
+
+void Painter::Quad(const Texture* texture, const std::array<Vec2, 4>& corners, const Box& uv, const Color& color, Blend blend,
+                   const Ends& ends) {
     if (!CurrentSides().empty()) return AddCut(texture, CutShape(corners, uv, color), blend);
     std::array<Vec2, 4> pixels{_view * corners[0], _view * corners[1], _view * corners[2], _view * corners[3]};
+    if (SoftQuad::IsNeeded(pixels, ends)) return AddSoft(texture, SoftQuad(pixels, ends), uv, color, blend);
     Batch* batch = BatchFor(texture, blend, Box::Holding(pixels));
     if (!batch) return;
     std::uint32_t packed = Pack(color, blend);
@@ -191,8 +209,10 @@ void Painter::PushClip(const std::array<Vec2, 4>& corners) {
         const Vec2 middle = (places[0] + places[2]) * 0.5f;
         for (std::size_t i = 0; i < places.size(); ++i) {
             const Vec2 along = places[(i + 1) % places.size()] - places[i];
-            const Side side{places[i], {-along.y, along.x}};
-            _sides.push_back(side.Depth(middle) < 0 ? Side{side.line, side.inward * -1} : side);
+            // So that a pixel on the line is one deep, however it lies.
+            const float pixel = std::max(std::abs(along.x) + std::abs(along.y), 1e-3f);
+            const Side side{places[i], Vec2{-along.y, along.x} / pixel};
+            _sides.push_back(side.Depth(middle) < 0 ? Side{side.line, -side.inward} : side);
         }
         return _clips.push_back({outer, _sides.size()});
     }

@@ -120,7 +120,7 @@ void Image::Paint(Painter& painter, const Color& tint) {
         if (shown)
             SpriteGrid(*shown, area, shown->HasBorder()).ForEach(draw);
         else
-            draw(SpriteGrid::Part{area, {}});
+            draw(SpriteGrid::Part{area, {}, {}});
     };
 
     const auto cornersOf = [&](const SpriteGrid::Part& part) { return CutShape(Placement() * part.place, part.uv, tint); };
@@ -146,7 +146,7 @@ void Image::Paint(Painter& painter, const Color& tint) {
         for (int i = -copies; i <= copies; ++i) {
             const Placement place = world * Placement{i % 2 == 0 ? 1.0f : -1.0f, 0, 0, 1, middle + float(i) * width, 0};
             SpriteGrid(*shown, one, shown->HasBorder()).ForEach([&](const SpriteGrid::Part& part) {
-                painter.Quad(texture, place * part.place, part.uv, tint);
+                painter.Quad(texture, place * part.place, part.uv, tint, Blend::Normal, {false, false, false, false});
             });
         }
     } else if (kind == ImageKind::Filled && fillAmount <= 0) {
@@ -161,7 +161,9 @@ void Image::Paint(Painter& painter, const Color& tint) {
             }
         });
     } else {
-        forEachPart([&](const SpriteGrid::Part& part) { painter.Quad(texture, world * part.place, part.uv, tint); });
+        forEachPart([&](const SpriteGrid::Part& part) {
+            painter.Quad(texture, world * part.place, part.uv, tint, Blend::Normal, part.ends);
+        });
     }
 }
 

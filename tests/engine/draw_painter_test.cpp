@@ -56,6 +56,31 @@ TEST_F(PainterTest, NestedClipsNarrowEachOtherAndEndWithTheirPop) {
     EXPECT_EQ(At(-90, 80), kGreen);
 }
 
+TEST_F(PainterTest, ATurnedClipHasSmoothEdgesAndNoSeams) {
+    constexpr float kSide = 60;
+    const Placement place = Placement::Of({5, 3}, {0, 0, 20}, {1, 1});
+    Draw([&] {
+        painter.PushClip(place * Box::Around({}, {kSide, kSide}));
+        Rect({-30, 0}, {60, 200}, {});  // side by side
+        Rect({30, 0}, {60, 200}, {});
+        painter.PopClip();
+    });
+    float covered = 0;
+    for (int x = -100; x < 100; ++x)
+        for (int y = -100; y < 100; ++y) covered += float(At(float(x) + 0.5f, float(y) + 0.5f).r) / 255;
+    EXPECT_NEAR(covered, kSide * kSide, 8);
+    int gray = 0;
+    for (float x = -kSide / 2 + 2; x < kSide / 2 - 1; ++x) {
+        for (float y = -kSide / 2 + 2; y < kSide / 2 - 1; ++y) {
+            const Vec2 at = place * Vec2{x, y};
+            ASSERT_GT(At(at.x, at.y).r, 245) << x << ' ' << y;
+        }
+        const Vec2 edge = place * Vec2{x, kSide / 2};
+        gray += At(edge.x, edge.y).r > 20 && At(edge.x, edge.y).r < 235;
+    }
+    EXPECT_GT(gray, kSide / 2);
+}
+
 // How a scratch card or the window of a guide is made.
 TEST_F(PainterTest, ErasesFromATextureAndLaysItOverThePictureWithSoftEdges) {
     Texture cover(100, 100);
@@ -75,6 +100,46 @@ TEST_F(PainterTest, ErasesFromATextureAndLaysItOverThePictureWithSoftEdges) {
 
     Draw([&] { Rect({0, 0}, {100, 100}, {1, 1, 1, 0.5f}, Blend::Premultiplied, &cover); });
     EXPECT_EQ(At(0, 0), (Pixel{128, 0, 0})) << "the texture can be drawn again, and faded as a whole";
+}
+
+TEST_F(PainterTest, WhatIsTurnedOrThinCoversEachPixelAsFarAsItLiesThere) {
+    constexpr float kLength = 80;
+    for (const float turn : {0.0f, 8.0f, 45.0f, 70.0f})
+        for (const float thickness : {0.25f, 0.9f, 1.5f, 12.0f}) {
+            if (turn == 0 && thickness > 1) continue;  // as sharp as can be
+            SCOPED_TRACE(testing::Message() << thickness << " thick, turned by " << turn);
+            const Placement place = Placement::Of({0.3f, 0.4f}, {0, 0, turn}, {1, 1});
+            Draw([&] { painter.Quad(nullptr, place * Box::Around({}, {kLength, thickness}), {}, {}); });
+            float covered = 0;
+            for (int x = -100; x < 100; ++x)
+                for (int y = -100; y < 100; ++y) covered += float(At(float(x) + 0.5f, float(y) + 0.5f).r) / 255;
+            EXPECT_NEAR(covered / (kLength * thickness), 1, 0.04f);
+            for (float along = -kLength / 2 + 2; along < kLength / 2 - 2; ++along) {  // not a dotted line
+                const Vec2 at = place * Vec2{along, 0};
+                const int brightest = std::max({At(at.x, at.y).r, At(at.x, at.y + 1).r, At(at.x, at.y - 1).r});
+                EXPECT_GT(float(brightest), std::min(thickness, 1.0f) * 255 * 0.45f) << along;
+            }
+        }
+}
+
+TEST_F(PainterTest, APictureOfNinePartsHasSmoothEdgesOnlyAroundIt) {
+    const auto sprite = MakeSprite(12, 12, [](int, int) { return Color{}; });
+    sprite->border = {4, 4, 4, 4};
+    Image& image = MakeImage({0, 0}, {90, 60});
+    image.sprite = sprite;
+    image.Object().SetLocalEuler({0, 0, 25});
+    Draw();
+    bool isSmooth = false;
+    for (float x = -43; x <= 43; ++x) {
+        for (float y = -28; y <= 28; ++y) {
+            const Vec2 at = image.Object().World() * Vec2{x, y};
+            ASSERT_GT(At(at.x, at.y).r, 245) << x << ' ' << y;
+        }
+        const Vec2 edge = image.Object().World() * Vec2{x, 30};
+        const Pixel pixel = At(edge.x, edge.y);
+        isSmooth |= !(pixel == kWhite) && !(pixel == kBlack);
+    }
+    EXPECT_TRUE(isSmooth);
 }
 
 // In a window that somebody sees.
