@@ -12,6 +12,7 @@ namespace engine {
 struct Ends {
     bool left = true, bottom = true, right = true, top = true;
 };
+inline constexpr Ends kGoesOn{false, false, false, false};
 
 struct SoftQuad {
     // Pixels: where the corners lie, from the bottom left to the left top and on around.

@@ -146,7 +146,7 @@ void Image::Paint(Painter& painter, const Color& tint) {
         for (int i = -copies; i <= copies; ++i) {
             const Placement place = world * Placement{i % 2 == 0 ? 1.0f : -1.0f, 0, 0, 1, middle + float(i) * width, 0};
             SpriteGrid(*shown, one, shown->HasBorder()).ForEach([&](const SpriteGrid::Part& part) {
-                painter.Quad(texture, place * part.place, part.uv, tint, Blend::Normal, {false, false, false, false});
+                painter.Quad(texture, place * part.place, part.uv, tint, Blend::Normal, kGoesOn);
             });
         }
     } else if (kind == ImageKind::Filled && fillAmount <= 0) {

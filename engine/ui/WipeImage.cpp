@@ -84,7 +84,7 @@ bool WipeImage::WipeOff(Painter& painter, bool canWait, Layer& layer, const Laye
         const Placement place = Placement::Of(mark.at, {0, 0, mark.turn}, {1, 1});
         PartsOf(*brush, Box::Around({}, {look.brushSize, look.brushSize})).ForEach([&](SpriteGrid::Part part) {
             if (mark.isSlice) KeepMiddle(part, _marks.SliceWidth());
-            painter.Quad(brush->texture.get(), place * part.place, part.uv, {}, Blend::Erase);
+            painter.Quad(brush->texture.get(), place * part.place, part.uv, {}, Blend::Erase, mark.isSlice ? kGoesOn : Ends());
         });
     }
     painter.EndTarget();
@@ -125,7 +125,8 @@ void WipeImage::Paint(Painter& painter, const Color& tint) {
     }
     WipeOff(painter, false);
     const auto draw = [&](const Layer& layer, const Box& where, const Color& color) {
-        painter.Quad(layer.texture.get(), world * where, {{0, 0}, {1, 1}}, color, Blend::Premultiplied);
+        const Ends ends{.bottom = &layer != &_layers[2], .top = &layer != &_layers[1]};  // these two are one picture
+        painter.Quad(layer.texture.get(), world * where, {{0, 0}, {1, 1}}, color, Blend::Premultiplied, ends);
     };
     draw(_layers[0], below, shadeTint);
     for (const Layer& layer : _layers) draw(layer, layer.area, tint);
