@@ -37,7 +37,7 @@ engine::Task<TileFaces> TileFaces::Load(int set) {
     Dador::ReleaseAsset(key);
     if (!faces._atlas) throw std::runtime_error("the faces of the tiles are missing: " + key);
     for (std::size_t i = 0; i < faces._ordinary.size(); ++i) faces._ordinary[i] = faces._atlas->Find(NameOf(int(i) + 1));
-    faces._skin = {faces._atlas->Find("tile"), faces._atlas->Find("tile_shade")};
+    faces._skin = {faces._atlas->Find("tile"), faces._atlas->Find("tile_shade"), faces._atlas->Find("tile_ground")};
     co_return faces;
 }
 

@@ -45,7 +45,7 @@ bool Follow(float& value, float wanted, float step) {
 
 void TileInGame::OnSetup() {
     Node::OnSetup();
-    for (auto* part : {&_body, &_face, &_shade}) {
+    for (auto* part : {&_ground, &_body, &_face, &_shade}) {
         *part = Object().Add<engine::SpriteRenderer>();
         (*part)->isTouchable = part == &_body;
     }
@@ -54,18 +54,19 @@ void TileInGame::OnSetup() {
 void TileInGame::OnShow() {
     _selected = _matched = _leaving = _isUndone = false;
     _light = _lightWanted = 1;
-    _body->color = _face->color = {};
+    _ground->color = _body->color = _face->color = {};
     Listen(Listening::Board);
 }
 
 void TileInGame::OnDispose() { Listen(Listening::Nowhere); }
 
-void TileInGame::PlaceAt(TileId id, Vec2 home, float size, int order) {
+void TileInGame::PlaceAt(TileId id, Vec2 home, float size, int order, int layerBase) {
     _id = id;
     _home = home;
     _homeSize = size;
     _boardOrder = order;
     SetOrder(order);
+    _ground->sortingOrder = layerBase - 1;
     _motion.Rest(home + Vec2{0, kOffScreen}, size);
     ShowMotion();
 }
@@ -78,6 +79,7 @@ void TileInGame::Land() {
     ShowMotion();
     SetOrder(_selected ? BoardManager::barLayer + _slot : _boardOrder);
     _shade->color.a = _darkness = _darknessWanted;
+    _ground->color.a = _selected ? 0 : 1;
 }
 
 void TileInGame::Refuse() {
@@ -96,6 +98,7 @@ void TileInGame::Leave() {
 void TileInGame::SetFace(const TileSkin& skin, engine::SpritePtr face) {
     _body->SetSprite(skin.body);
     _shade->SetSprite(skin.shade);
+    _ground->SetSprite(skin.ground);
     _face->SetSprite(std::move(face));
 }
 
@@ -125,6 +128,7 @@ void TileInGame::Update() {
     const float seconds = engine::The<engine::Clock>().Delta();
     constexpr float kBrighten = 6, kDim = 1.2f;  // a second
     if (Follow(_darkness, _darknessWanted, kBrighten * seconds)) _shade->color.a = _darkness;
+    Follow(_ground->color.a, _selected ? 0 : 1, kBrighten * seconds);
     if (Follow(_light, _lightWanted, (_light < _lightWanted ? kBrighten : kDim) * seconds)) _body->color = _face->color = {_light, _light, _light, 1};
     if (!_motion.IsMoving()) return;
     const bool wasFlying = !_motion.HasArrived();

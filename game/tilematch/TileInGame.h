@@ -16,13 +16,16 @@ namespace Taplo {
 
 // What all tiles of a set have in common.
 struct TileSkin {
-    engine::SpritePtr body, shade;  // the shade lies over a covered tile
+    engine::SpritePtr body;
+    engine::SpritePtr shade;   // lies over a covered tile
+    engine::SpritePtr ground;  // lies below all tiles of the layer, so that nothing bright shows between them
 };
 
 class TileInGame : public Node {
 public:
     // --- Set up by the board for each level ---
-    void PlaceAt(TileId id, engine::Vec2 home, float size, int order);  // above the screen, until it drops
+    // Above the screen, until it drops.
+    void PlaceAt(TileId id, engine::Vec2 home, float size, int order, int layerBase);
     void Drop(float delay);                                             // down to its place
     void Land();                                                        // at once, wherever it is going
     void SetFace(const TileSkin& skin, engine::SpritePtr face);
@@ -72,7 +75,7 @@ private:
     void ShowMotion();
     void Arrive();
 
-    engine::Ref<engine::SpriteRenderer> _body, _face, _shade;
+    engine::Ref<engine::SpriteRenderer> _ground, _body, _face, _shade;
     TileId _id = kNoTile;
     engine::Vec2 _home;
     float _homeSize = 1;  // small maps have larger tiles

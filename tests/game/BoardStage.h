@@ -122,6 +122,7 @@ private:
         for (int face = 1; face <= 24; ++face) add(fmt::format("zhuye_tb_{:02}", face));
         add("tile");
         add("tile_shade");
+        add("tile_ground");
         co_return atlas;
     }
 };
