@@ -71,6 +71,11 @@ FillRegions RegionsOf(const Box& area, FillMethod method, float amount) {
     return {{{{{firstHalf, firstHalf}}, {{secondHalf, end}}}}, 2};
 }
 
+// The line lies along its x axis, the side above it.
+Placement FrameOf(const Side& side) {
+    return {side.inward.y, -side.inward.x, side.inward.x, side.inward.y, side.line.x, side.line.y};
+}
+
 // A bar with drawn ends grows as a whole, so that both ends stay round.
 Box FilledPart(const Box& area, FillMethod method, float amount) {
     const Vec2 empty = area.Size() * (1 - std::clamp(amount, 0.0f, 1.0f));
@@ -152,14 +157,21 @@ void Image::Paint(Painter& painter, const Color& tint) {
     } else if (kind == ImageKind::Filled && fillAmount <= 0) {
         return;
     } else if (kind == ImageKind::Filled && fillAmount < 1 && !isBar) {
-        FillRegions regions = RegionsOf(area, fillMethod, fillAmount);
-        forEachPart([&](const SpriteGrid::Part& part) {
-            for (int i = 0; i < regions.count; ++i) {
+        const FillRegions regions = RegionsOf(area, fillMethod, fillAmount);
+        const float reach = area.Size().Length();
+        for (int i = 0; i < regions.count; ++i) {
+            const auto& [first, end] = regions.sides[i];
+            const bool isAtHand = fillMethod > FillMethod::Down && i == regions.count - 1;
+            // A clip has smooth edges, however the hand lies.
+            if (isAtHand) painter.PushClip(world * FrameOf(end) * Box{{-reach, 0}, {reach, reach}});
+            forEachPart([&](const SpriteGrid::Part& part) {
                 CutShape piece = cornersOf(part);
-                for (const Side& side : regions.sides[i]) piece.Cut(side);
+                piece.Cut(first);
+                if (!isAtHand) piece.Cut(end);
                 paint(piece);
-            }
-        });
+            });
+            if (isAtHand) painter.PopClip();
+        }
     } else {
         forEachPart([&](const SpriteGrid::Part& part) {
             painter.Quad(texture, world * part.place, part.uv, tint, Blend::Normal, part.ends);
