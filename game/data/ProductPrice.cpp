@@ -27,11 +27,11 @@ ProductPrice ProductPrice::Of(const PurchaseCfgEntry& product, GameRegion region
 
 double ProductPrice::Rounded() const { return std::round(double(amount) * 100) / 100; }
 
-// Cents only where there are some. A price looks the same in every language, as its currency's code does.
+// Cents only where there are some.
 std::string ProductPrice::Text() const {
     const long cents = std::lround(amount * 100);
-    const std::string whole = fmt::format("{} {}", currency, std::string_view(engine::NumberText(cents / 100, {}, {})));
-    return cents % 100 == 0 ? whole : fmt::format("{}.{:02}", whole, cents % 100);
+    const std::string whole = fmt::format("{} {}", currency, std::string_view(engine::NumberText(cents / 100)));
+    return cents % 100 == 0 ? whole : fmt::format("{}{}{:02}", whole, engine::NumberText::marks.point, cents % 100);
 }
 
 }  // namespace Taplo

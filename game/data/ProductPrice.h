@@ -1,4 +1,5 @@
-// What a product costs in real money where the player is at home, with the code of the currency: "BRL 4.90".
+// What a product costs in real money where the player is at home: "BRL 4,90". The code of the currency tells it from play money,
+// and the number is written as all others are.
 #pragma once
 
 #include <string>

@@ -52,7 +52,8 @@ TEST(GameUtil, NumbersFollowTheLanguage) {
     EXPECT_EQ(NumberFormatter::FormatText(1234567.89), "1,23M");
     EXPECT_EQ(NumberFormatter::FormatWhole(1234567.89), "1M");
     EXPECT_EQ(NumberFormatter::FormatWhole(99999), "99.999");
-    EXPECT_EQ((ProductPrice{155'000.5f, "IDR"}.Text()), "IDR 155,000.50") << "as in every language";
+    EXPECT_EQ((ProductPrice{15'000, "IDR"}.Text()), "IDR 15.000");
+    EXPECT_EQ((ProductPrice{4.9f, "BRL"}.Text()), "BRL 4,90");
     engine::NumberText::marks = english;
 }
 
