@@ -139,9 +139,9 @@ TEST_F(TableCheck, FindsTheRowWhoseWorthIsOutOfLine) {
         std::string table, from, to, expected;
     };
     const Case cases[] = {
-        {"ShopCfg", "Coin        6250    shop_hint", "Coin  250  shop_hint", "mPrice: this gives 25 times as much"},
-        {"ShopCfg", "Diamond     25000   shop_hint", "Diamond  2500  shop_hint", "mPrice: this gives 10 times as much"},
-        {"ShopCfg", "Gold        100     shop_undo", "Gold  1000  shop_undo", "mPrice: this gives 0.1 times as much"},
+        {"ShopCfg", "Coin        5000    shop_hint", "Coin  200  shop_hint", "mPrice: this gives 25 times as much"},
+        {"ShopCfg", "Diamond     20000   shop_hint", "Diamond  2000  shop_hint", "mPrice: this gives 10 times as much"},
+        {"ShopCfg", "Gold        40      shop_undo", "Gold  400  shop_undo", "mPrice: this gives 0.1 times as much"},
         {"ShopCfg", "Coin        2500    shop_diamonds", "Coin  25000  shop_diamonds", "mPrice: this gives 0.1 times as much"},
         {"PurchaseCfg", "0.99", "99", "mPrice: this gives 0.01 times as much"},
         {"PurchaseCfg", "349 ", "3", "mRuPrice: this gives 1.2e+02 times as much"},

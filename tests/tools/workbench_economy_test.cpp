@@ -67,8 +67,9 @@ TEST(EconomyTest, ThePageHoldsTheFiguresOfTheTables) {
                                                              << earnings.Text();
     constexpr int kHour = Taplo::Economy::kHourOfPlay;
     EXPECT_NEAR(earnings.Of(180, Adverts::None) / 3, kHour, 0.1 * kHour);
-    const double hint = Taplo::Economy(*Dador::GetCfg<Taplo::ShopCfg>()).WorthOf(Taplo::RewardType::Hint);
-    EXPECT_NEAR(hint, 2 * earnings.OfLevel(), 0.1 * hint) << "a hint costs what two levels pay";
+    const Taplo::Economy shop(*Dador::GetCfg<Taplo::ShopCfg>());
+    const double pair = shop.WorthOf(Taplo::RewardType::Hint) + shop.WorthOf(Taplo::RewardType::Shuffle);
+    EXPECT_NEAR(pair, 4 * earnings.OfLevel(), 0.1 * pair) << "a hint and a shuffle cost what four levels pay";
 }
 
 TEST(EconomyTest, PlayBringsAsMuchAsThePageReckonsWith) {

@@ -178,6 +178,12 @@ double Earnings::Of(double minutes, Adverts adverts) const {
     return sum;
 }
 
+double Earnings::UntilFirstSet(double minutes, Adverts adverts) const {
+    double sum = Of(minutes, adverts);
+    for (const char* name : {"full set of fragments", "fragment spin"}) sum -= Find(name).worth * Times(name, minutes, adverts);
+    return sum;
+}
+
 double Earnings::Of(const Taplo::GameOfChance& game) const { return AverageOf(_shop, game.Prizes()).worth; }
 
 double Earnings::OfLevel() const {
@@ -203,14 +209,15 @@ std::string Earnings::Days() const {
     constexpr std::pair<const char*, Adverts> kPlayers[]{
         {"no adverts", Adverts::None}, {"an advert with each level", Adverts::OneALevel}, {"every advert", Adverts::All}};
     std::string text =
-        "| a day with | diamonds | hints for them | adverts | first full set of fragments |\n"
-        "| --- | ---: | ---: | ---: | --- |\n";
+        "| a day with | diamonds | hints for them | adverts | first full set of fragments | diamonds until then |\n"
+        "| --- | ---: | ---: | ---: | --- | ---: |\n";
     for (auto& [length, minutes] : kDays)
         for (auto& [player, adverts] : kPlayers) {
             const double earned = Of(minutes, adverts);
-            text += fmt::format("| {}, {} | {} | {:.0f} | {} | after {:.0f} days |\n", length, player, Rounded(earned),
+            text += fmt::format("| {}, {} | {} | {:.0f} | {} | after {:.0f} days | {} |\n", length, player, Rounded(earned),
                                 earned / _shop.WorthOf(Hint), Rounded(Watched(DayOf(minutes, adverts))),
-                                (adverts == Adverts::All ? _withAdverts : _free).daysToFirstSet);
+                                (adverts == Adverts::All ? _withAdverts : _free).daysToFirstSet,
+                                Rounded(UntilFirstSet(minutes, adverts)));
         }
     return text;
 }

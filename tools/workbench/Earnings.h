@@ -19,8 +19,9 @@ public:
 
     // In a day with so many minutes at the game, adverts included. In diamonds, with all other prizes at their worth.
     double Of(double minutes, Adverts adverts) const;
-    double Of(const Taplo::GameOfChance& game) const;  // what it pays each time
-    double OfLevel() const;                            // its triples, its bonus time and the prize for winning it
+    double UntilFirstSet(double minutes, Adverts adverts) const;  // while the collection pays nothing yet
+    double Of(const Taplo::GameOfChance& game) const;             // what it pays each time
+    double OfLevel() const;                                       // its triples, its bonus time and the prize for winning it
     double Times(std::string_view source, double minutes, Adverts adverts) const;  // how often, by its name in the text
     double DaysToFirstSet() const { return _free.daysToFirstSet; }
     std::string Text() const;  // the figures of ECONOMY.md
