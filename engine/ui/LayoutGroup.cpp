@@ -52,7 +52,7 @@ void ForEachPlaced(const SceneObject& parent, Visitor visitor) {
 // What the children fill, without the padding, and how many stand side by side.
 struct Content {
     Vec2 size;
-    int columns = 1;
+    int columns = 1, count = 0;
 };
 
 Content Measure(const LayoutGroup& group, float width) {
@@ -67,23 +67,23 @@ Content Measure(const LayoutGroup& group, float width) {
     if (count == 0) return {};
 
     const Vec2 gaps = group.spacing * float(count - 1);
-    if (group.kind == LayoutKind::Row) return {{sum.x + gaps.x, largest.y}, count};
-    if (group.kind == LayoutKind::Column) return {{largest.x, sum.y + gaps.y}, 1};
+    if (group.kind == LayoutKind::Row) return {{sum.x + gaps.x, largest.y}, count, count};
+    if (group.kind == LayoutKind::Column) return {{largest.x, sum.y + gaps.y}, 1, count};
 
     const Vec2 step = group.cell + group.spacing;
     const float fitting = group.fitsWidth ? std::ceil(std::sqrt(float(count)))  // as good as square
                                           : (width + group.spacing.x + kVisible) / std::max(step.x, 1.0f);
     const int columns = int(std::clamp(fitting, 1.0f, float(count)));
     const int rows = (count + columns - 1) / columns;
-    return {step * Vec2{float(columns), float(rows)} - group.spacing, columns};
+    return {step * Vec2{float(columns), float(rows)} - group.spacing, columns, count};
 }
 
 bool Arrange(const LayoutGroup& group, const Box& room, const Content& content) {
-    const auto& [size, columns] = content;
+    const auto& [size, columns, count] = content;
     const Vec2 spare = room.Size() - size;
-    const Vec2 start = room.min + Vec2{spare.x * group.align.x, spare.y * group.align.y + size.y};
-    Vec2 pen = start;  // top left corner of the next child
-    int column = 0;
+    Vec2 pen = room.min + Vec2{spare.x * group.align.x, spare.y * group.align.y + size.y};  // top left corner of the next child
+    const float left = pen.x;
+    int placed = 0;
     bool isResized = false;
     ForEachPlaced(group.Object(), [&](RectLayout& child) {
         Vec2 own = group.kind == LayoutKind::Grid ? group.cell : child.Size();
@@ -99,9 +99,9 @@ bool Arrange(const LayoutGroup& group, const Box& room, const Content& content) 
         if (Differ(now.XY(), place)) child.Object().SetLocalPosition({place, now.z});
 
         pen.x += own.x + group.spacing.x;
-        if (++column < columns) return;
-        column = 0;
-        pen = {start.x, pen.y - own.y - group.spacing.y};
+        if (++placed % columns > 0) return;
+        const int missing = std::max(placed + columns - count, 0);  // in a grid's last line
+        pen = {left + float(missing) * (own.x + group.spacing.x) * group.align.x, pen.y - own.y - group.spacing.y};
     });
     return isResized;
 }

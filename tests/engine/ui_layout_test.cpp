@@ -118,7 +118,8 @@ TEST_F(UiLayout, ArrangesRowsColumnsAndGrids) {
         {"kind=row spacing=5,0 align=0.5,0.5", "-45,0 -10,0 35,0"},
         {"kind=row align=1,0", "0,-80 30,-90 70,-90"},
         {"kind=grid cell=60x50 spacing=10,10 align=0,1", "-70,75 0,75 70,75"},
-        {"kind=grid cell=90x50 spacing=10,0 align=0.5,0.5", "-50,25 50,25 -50,-25"},
+        {"kind=grid cell=90x50 spacing=10,0 align=0.5,0.5", "-50,25 50,25 0,-25"},
+        {"kind=grid cell=90x50 spacing=10,0 align=0,0.5", "-55,25 45,25 -55,-25"},
     };
     for (auto& one : cases) {
         SceneObject& group = Build(std::string("group size=200x200\n  + LayoutGroup ") + one.group +
