@@ -186,6 +186,8 @@ TEST_F(FragmentTest, AnAdvertThatWasWatchedIsOneSpinAndAnyOtherIsNone) {
     EXPECT_TRUE(ads.requests.empty());
     Tap(Dador::GetPage(UIFragment::Path), "root_node/ring_node/fresh_btn");
     EXPECT_EQ(Data().CellsLeft().size(), 8u);
+    Tap(Dador::GetPage(UIFragment::Path), kAdSpin);
+    EXPECT_TRUE(ads.requests.empty()) << "who taps twice has not asked for an advert";
 }
 
 TEST_F(FragmentTest, AFullSetPaysDiamondsAndCoinsOnceWheneverTheGameIsKilled) {

@@ -44,7 +44,7 @@ private:
 
     void OnBtnFreeSpin();
     Task<> OnBtnSpin();
-    void OnBtnRefresh();
+    Task<> OnBtnRefresh();
     Task<> RunSpin();
     Task<> RunLight(std::vector<int> cells, int hitCell);
 
