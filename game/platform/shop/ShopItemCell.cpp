@@ -110,12 +110,13 @@ void ShopItemCell::ShowWhatIsDear() {
         CurrencyOf(button).SetAlpha(isDear ? 0.6f : 1);
         if (isDear) {
             LookAsleep(button, PriceOf(button));
-            continue;
+        } else {
+            PlateOf(button).SetSprite(offer.plate);
+            PriceOf(button).EditStyle() = offer.number;
         }
-        PlateOf(button).SetSprite(offer.plate);
-        PriceOf(button).EditStyle() = offer.number;
-        engine::Sequence pop;
-        for (const float size : {1.1f, 1.0f}) pop.Append(TweenScale(button.Object(), {size, size, 1}, 0.12f));
+        engine::Sequence turn;
+        for (const float size : {isDear ? 0.95f : 1.1f, 1.0f})
+            turn.Append(TweenScale(button.Object(), {size, size, 1}, 0.12f).SetEase(Ease::OutSine));
     }
 }
 
