@@ -520,7 +520,8 @@ Task<> BoardManager::ShowOutcome(const char* path) {
         constexpr float kCovers = 0.3f;
         const auto closing = page->WaitForClose();
         co_await engine::EndedWithin(closing, kCovers);
-        FadeColors(0);  // nobody sees the game now, and grey takes time and memory
+        FadeColors(0);  // the page covers what was grey, and grey takes time and memory
+        _bar.ResetTint();
         co_await closing;
     }
     if (model.IsLevelOver()) StartNewGame();
