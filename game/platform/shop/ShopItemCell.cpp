@@ -136,7 +136,7 @@ void ShopItemCell::ShowOwned() {
     if (!PrefsUtil::GetBool("RemoveAds", false)) return;
     LocalizationText::Show(*_moneyTxt, "Owned");
     LookAsleep(*_buyBtn, *_moneyTxt);
-    _buyBtn->DisableInteractions();
+    PlateOf(*_buyBtn).isTouchable = false;
 }
 
 void ShopItemCell::OnBuyClick(const Offer& offer) {
