@@ -14,6 +14,8 @@
 #include "game/platform/SdkManager.h"
 #include "game/platform/iap/PayOrderFlow.h"
 #include "game/platform/shop/ProductView.h"
+#include "game/platform/shop/UIShop.h"
+#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {
@@ -56,6 +58,7 @@ Task<> UIPurchaseSuc::OnConfirmBtn() {
     constexpr int kIcons = 10;
     constexpr float kStays = 1.1f;
     const PageLock lock = Lock();
+    const auto* shop = dynamic_cast<const UIShop*>(Dador::GetPage(UIShop::Path));
     _isConfirmed = true;
     bool isFlying = false;
     for (std::size_t i = 0; i < _products.size(); ++i) {
@@ -63,7 +66,8 @@ Task<> UIPurchaseSuc::OnConfirmBtn() {
         if (currency == RewardType::Empty) continue;
         engine::SceneObject& icon = *_cells[i]->Find("icon_img");
         const engine::Vec3 place = icon.WorldPosition();
-        const float landing = UIParticleMove::IconFly(RewardTypeMapper::ToItemType(currency), kIcons, place, place);
+        const float landing = shop ? shop->FlyToCounter(currency, place)
+                                   : UIParticleMove::IconFly(RewardTypeMapper::ToItemType(currency), kIcons, place, place);
         PlayerPrefsData::Land(currency, std::exchange(_products[i].mReward, 0), landing);
         TweenScale(icon, {}, 0.3f).SetEase(engine::Ease::InBack);
         isFlying = true;
