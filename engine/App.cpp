@@ -25,7 +25,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/sound/AudioClip.h"
-#include "engine/sound/Sound.h"
+#include "engine/sound/Loudspeaker.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Input.h"
@@ -45,7 +45,7 @@ std::uint64_t DrawSeed() {
 struct App::Services {
     explicit Services(const AppSettings& settings)
         : random(settings.seed ? settings.seed : DrawSeed()),
-          sound(!settings.isSimulated),
+          loudspeaker(settings.isSimulated ? nullptr : std::make_unique<Loudspeaker>()),
           clock(settings.isSimulated ? Clock(settings.startTime) : Clock()),
           store(settings.saveFolder),
           assets(settings.assetFolder),
@@ -60,11 +60,11 @@ struct App::Services {
         RegisterPictureFiles<Skeleton>(assets);
         RegisterPictureFiles<ParticleEffect>(assets);
         RegisterSounds(assets);
-        loop.onPause.Add(Bind<&Sound::SetPaused>(&sound));
+        if (loudspeaker) loop.onPause.Add(Bind<&Mixer::Hold>(&loudspeaker->mixer));
     }
 
     Random random;
-    Sound sound;
+    std::unique_ptr<Loudspeaker> loudspeaker;
     Clock clock;
     Scheduler scheduler;
     Loop loop;

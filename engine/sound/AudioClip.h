@@ -1,23 +1,24 @@
 // A sound as an asset: "AudioClips/Game/button" is the file AudioClips/Game/button.ogg (Ogg Vorbis).
 #pragma once
 
-#include <memory>
-
-#include <SDL_mixer.h>
+#include <string>
+#include <vector>
 
 #include "engine/assets/Asset.h"
+#include "engine/sound/VorbisFile.h"
 
 namespace engine {
 
 class Assets;
 
-// Without a loudspeaker (see Sound) a clip is its length alone.
+// What is short is kept ready, since it is heard often. What is longer is decoded while it plays: so it starts as soon, and
+// takes next to no memory.
 struct AudioClip : Asset {
-    float seconds = 0;
-    std::shared_ptr<Mix_Chunk> samples;  // of a short one
-    std::shared_ptr<Mix_Music> stream;   // of a long one, which is decoded while it plays
+    static constexpr float kShort = 1;  // second; takes 0.2 MB
 
-    bool IsLong() const { return seconds > 15; }  // so much takes 2.6 MB when it is decoded
+    float seconds = 0;
+    std::vector<SoundFrame> frames;  // of a short one, where it can be heard
+    std::string file;
 };
 
 void RegisterSounds(Assets& assets);

@@ -4,16 +4,14 @@
 #include <limits>
 
 #include "engine/loop/Clock.h"
-#include "engine/sound/Sound.h"
+#include "engine/sound/Mixer.h"
 
 namespace engine {
 
 // Sounds go on while the game's time stands still.
 static double Now() { return The<Clock>().UnscaledTime(); }
 
-AudioSource::~AudioSource() {
-    if (Sound* sound = Sound::FindAudible(); sound && _channel >= 0) sound->CloseChannel(_channel);
-}
+AudioSource::~AudioSource() { Stop(); }
 
 void AudioSource::SetClip(AssetPtr<AudioClip> clip) {
     Stop();
@@ -25,32 +23,28 @@ void AudioSource::Play() {
     if (!IsActive()) return;
     _start += Now();
     _state = State::Playing;
-    if (Sound* sound = Sound::FindAudible()) sound->Resume(_channel);
+    if (Mixer* mixer = Mixer::Find()) mixer->SetPaused(_voice, false);
 }
 
 void AudioSource::PlayFrom(double seconds) {
     if (!_clip || !IsActive()) return;
-    const double from = _clip->IsLong() ? seconds : 0;
-    const float speed = _clip->IsLong() ? 1 : pitch;
-    _start = Now() - from;
-    _length = loops ? std::numeric_limits<double>::infinity() : _clip->seconds / speed;
+    Stop();
+    _start = Now() - seconds / pitch;
+    _length = loops ? std::numeric_limits<double>::infinity() : _clip->seconds / pitch;
     _state = State::Playing;
-    if (Sound* sound = Sound::FindAudible()) {
-        if (_channel < 0) _channel = sound->OpenChannel();
-        sound->Play(_channel, *_clip, AudibleVolume(), speed, loops, from);
-    }
+    if (Mixer* mixer = Mixer::Find()) _voice = mixer->Play(_clip, AudibleVolume(), pitch, loops, seconds);
 }
 
 void AudioSource::Pause() {
     if (!IsPlaying()) return;
     _state = State::Paused;
     _start -= Now();
-    if (Sound* sound = Sound::FindAudible()) sound->Pause(_channel);
+    if (Mixer* mixer = Mixer::Find()) mixer->SetPaused(_voice, true);
 }
 
 void AudioSource::Stop() {
     // What is over by the clock may have its last moment still to be heard.
-    if (Sound* sound = Sound::FindAudible(); sound && (IsPlaying() || _state == State::Paused)) sound->Stop(_channel);
+    if (Mixer* mixer = Mixer::Find(); mixer && (IsPlaying() || _state == State::Paused)) mixer->Stop(_voice);
     _state = State::Stopped;
 }
 
@@ -58,7 +52,7 @@ bool AudioSource::IsPlaying() const { return _state == State::Playing && Now() -
 
 double AudioSource::Place() const {
     if (!IsPlaying() && _state != State::Paused) return 0;
-    return std::fmod((_state == State::Playing ? Now() : 0) - _start, _clip->seconds);
+    return std::fmod(((_state == State::Playing ? Now() : 0) - _start) * pitch, _clip->seconds);
 }
 
 void AudioSource::SetVolume(float volume) {
@@ -72,7 +66,7 @@ void AudioSource::SetMute(bool mute) {
 }
 
 void AudioSource::UpdateVolume() {
-    if (Sound* sound = Sound::FindAudible(); sound && _channel >= 0) sound->SetVolume(_channel, AudibleVolume());
+    if (Mixer* mixer = Mixer::Find()) mixer->SetVolume(_voice, AudibleVolume());
 }
 
 }  // namespace engine

@@ -17,18 +17,18 @@ public:
 
     // Starts at the beginning, also while it is playing; a paused clip goes on.
     void Play();
-    void PlayFrom(double seconds);  // long clips only: others start at the beginning
+    void PlayFrom(double seconds);
     void Pause();
     void Stop();
     bool IsPlaying() const;
-    double Place() const;  // how many seconds of a long clip have been heard, since it began or came round again
+    double Place() const;  // how many seconds of the clip have been heard, since it began or came round again
 
     void SetVolume(float volume);  // 0 to 1
     float Volume() const { return _volume; }
     void SetMute(bool mute);
     bool IsMuted() const { return _isMuted; }
     // These two count from the next start on.
-    float pitch = 1;  // 2 is an octave higher and half as long; long clips have no pitch
+    float pitch = 1;  // 2 is an octave higher and half as long
     bool loops = false;
 
     void Disabled() override { Stop(); }
@@ -44,7 +44,7 @@ private:
     double _length = 0;  // until it is over
     float _volume = 1;
     bool _isMuted = false;
-    int _channel = -1;  // of the loudspeaker, from the first start on
+    int _voice = 0;  // the mixer's number for what was started last
 };
 
 }  // namespace engine

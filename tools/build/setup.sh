@@ -11,7 +11,7 @@ die() { printf '\033[1;31m%s\033[0m\n' "$*" >&2; exit 1; }
 step() { say "$1"; mkdir -p build; "${@:2}" > build/setup.log 2>&1; }
 fail() { tail -n 5 build/setup.log >&2; die "$1 $PWD/build/setup.log tells more."; }
 
-packages="cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
+packages="cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libvorbis-dev
     libfmt-dev libspdlog-dev nlohmann-json3-dev libcurl4-openssl-dev libssl-dev libbox2d-dev librsvg2-bin libgl1-mesa-dri
     ca-certificates libgtest-dev libbenchmark-dev"
 
