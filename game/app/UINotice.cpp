@@ -95,7 +95,7 @@ Task<> UINotice::OnOkBtn() {
         The<Store>().TryAgain();
         co_await DelayUnlessClosed(kLongEnough);
     }
-    The<Store>().HasFailed() ? _okBtn->OnError() : Leave();
+    The<Store>().HasFailed() ? ButtonUtil::Refuse(*_okBtn) : Leave();
 }
 
 }  // namespace Taplo

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/anim/SkeletonView.h"
 #include "engine/loop/Clock.h"
@@ -29,6 +30,8 @@ static const auto type = engine::Describe<StarBar>("StarBar")
                              .Field("clock", &StarBar::clock)
                              .Field("mask", &StarBar::mask)
                              .Field("guide", &StarBar::guide);
+
+constexpr int kLastSeconds = 5;  // of bonus time
 
 void StarBar::Started() {
     _shownScore = The<TileMatchGameModel>().data->CurScore;
@@ -72,8 +75,9 @@ void StarBar::Update() {
     if (!EffManager::IsStarFlying())  // it fills the bar when it lands
         progress->fillAmount = engine::Lerp(progress->fillAmount, Fill(), step);
 
-    constexpr float kBlinking = 5, kFade = 0.3f;  // its last seconds
-    progress->SetAlpha(left < kBlinking ? 0.7f + 0.3f * std::cos(4 * engine::kPi * left) : 1);
+    constexpr float kFade = 0.3f;
+    TellLastSeconds(left);
+    progress->SetAlpha(left < kLastSeconds ? 0.7f + 0.3f * std::cos(4 * engine::kPi * left) : 1);
     clock->Object().SetActive(left > 0);
     clock->SetAlpha(std::min(left / kFade, 1.0f));
 
@@ -83,6 +87,14 @@ void StarBar::Update() {
 }
 
 // --- Bonus time ---
+
+// The bar blinks, and a clock ticks towards its end.
+void StarBar::TellLastSeconds(float left) {
+    const int seconds = int(std::ceil(left));
+    if (std::exchange(_secondsLeft, seconds) <= seconds || seconds > kLastSeconds) return;
+    if (seconds == 0) return The<SoundHelper>().PlaySound(SoundHelper::BonusEnd);
+    The<SoundHelper>().PlaySound(SoundHelper::BonusTick, SoundHelper::Scale[std::size_t(kLastSeconds - seconds)]);
+}
 
 // Whoever is just touching tiles does not skip it before he has seen it.
 void StarBar::ShowMask() {

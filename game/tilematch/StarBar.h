@@ -33,6 +33,7 @@ public:
 private:
     void RefreshProgress();
     float Fill() const;  // of the bar, from 0 to 1
+    void TellLastSeconds(float left);
     void OnTileMatch();
     void ShowMask();
     void OnBtnBonusTimeMask();
@@ -40,6 +41,7 @@ private:
 
     double _shownScore = 0;
     int _shownPoints = 0;  // a triple counts at once, and shows when its tiles have met
+    int _secondsLeft = 0;  // of bonus time
     engine::Tween _counting;
 };
 

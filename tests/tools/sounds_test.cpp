@@ -8,7 +8,9 @@
 
 #include "engine/loop/Clock.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Input.h"
 #include "game/framework/audio/SoundHelper.h"
+#include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/UIFinish.h"
 #include "game/ui/Dador.h"
 #include "tests/game/HeardSounds.h"
@@ -92,28 +94,36 @@ TEST_F(HearingTest, TheWheelIsHeardUntilItRests) {
     }
 }
 
-TEST_F(HearingTest, SmallGamesAndPrizesHaveTheirMusicAndTheBoardsGoesOnWhereItStopped) {
-    const auto open = [this](const char* path, const char* args) {
+TEST_F(HearingTest, OnlySmallGamesChangeTheMusicAndTheBoardsGoesOnWhereItStopped) {
+    Taplo::PageBase* page = nullptr;
+    const auto show = [&](const char* path, const char* args, float seconds) {
+        if (page) page->Close(), Listen(0.5f);
         const auto opening = stage.Open(path, args);
-        Listen(0.3f);
-        return opening.Get();
+        Listen(seconds);
+        page = opening.Get().Get();
     };
+    const auto showReward = [&] { show("Awards/UICommonReward", R"(["test", {"Diamond": 500}])", 5); };
     Listen(5);
     EXPECT_EQ(Piece(), "BGM");
+    showReward();
+    EXPECT_EQ(Piece(), "BGM");
+    EXPECT_EQ(Music().Volume(), 0.5f);
+
+    show("Slots/UISlots", "[]", 0.3f);
     const double before = Music().Place();
-    auto page = open("Slots/UISlots", "[]");
     Listen(1);
     EXPECT_EQ(Piece(), "Games");
-    for (int i = 0; i < 5; ++i) {
-        page->Close();
-        Listen(0.5f);
-        page = open("Awards/UICommonReward", R"(["test", {"Diamond": 500}])");
+    for (int i = 0; i < 3; ++i) {
+        show("Slots/UISlots", "[]", 0.3f);
         EXPECT_EQ(Piece(), "Games");
-        EXPECT_EQ(Music().Volume(), 0.5f) << "one page after the other, one music";
+        EXPECT_EQ(Music().Volume(), 0.5f) << "one game after the other, one music";
     }
+    showReward();
+    EXPECT_EQ(Piece(), "BGM") << "it ends with the games";
+    EXPECT_NEAR(Music().Place(), before + 0.6 + 2.1, 0.5);
 
     The<Taplo::SoundHelper>().ToggleMusic();
-    Listen(1);
+    show("Slots/UISlots", "[]", 1);
     EXPECT_FALSE(Music().IsPlaying());
     page->Close();
     Listen(5);
@@ -121,7 +131,31 @@ TEST_F(HearingTest, SmallGamesAndPrizesHaveTheirMusicAndTheBoardsGoesOnWhereItSt
     The<Taplo::SoundHelper>().ToggleMusic();
     Listen(1);
     EXPECT_EQ(Piece(), "BGM");
-    EXPECT_NEAR(Music().Place(), before + 0.6 + 1, 0.2);
+}
+
+TEST_F(HearingTest, WhatIsRefusedIsHeardOnce) {
+    Listen(4);
+    The<engine::Input>().Tap(TouchPlace("undo_btn"));
+    EXPECT_EQ(Only("btnError", Listen(1)).size(), 1u) << "there is nothing to undo";
+
+    const auto page = stage.Open("CheckIn/UICheckIn", "[]");
+    Listen(1.5f);
+    The<engine::Input>().Tap(TouchPlace("day5_tr"));
+    EXPECT_EQ(Only("btnError", Listen(1)).size(), 1u) << "that day has not come";
+}
+
+TEST_F(HearingTest, BonusTimeTicksTowardsItsEnd) {
+    Listen(4);
+    The<Taplo::TileMatchGameModel>().data->BonusTime = 6.5f;
+    const auto heard = Listen(8);
+    const auto ticks = Only("tick", heard), end = Only("end", heard);
+    ASSERT_EQ(ticks.size(), 5u);
+    for (std::size_t i = 1; i < ticks.size(); ++i) {
+        EXPECT_NEAR(ticks[i].at - ticks[i - 1].at, 1, 0.02);
+        EXPECT_GT(ticks[i].pitch, ticks[i - 1].pitch);
+    }
+    ASSERT_EQ(end.size(), 1u);
+    EXPECT_NEAR(end[0].at - ticks[4].at, 1, 0.02);
 }
 
 }  // namespace workbench

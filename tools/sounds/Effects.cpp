@@ -143,37 +143,32 @@ const std::vector<Effect> kEffects{
          Run(wave, kGlass, 0.06, 0.05f, {15, 13, 15}, 0.12f);
      }},
 
+    // The last seconds of bonus time, each a step higher, and its end.
+    {"Game/bonus/tick", -8,
+     [](Wave& wave) {
+         Strike(wave, kWood, {0, Step(10)});
+         Strike(wave, kGlass, {0.002, Step(10), 0.15f});
+     }},
+    {"Game/bonus/end", -4,
+     [](Wave& wave) {  // the clock rings once more and is put away
+         for (int i = 0; i < 6; ++i) Strike(wave, kGlockenspiel, {i * 0.055, Step(i % 2 ? 12 : 10), 0.35f, i % 2 * 0.4f - 0.2f});
+         Run(wave, kKalimba, 0.36, 0.12f, {10, 8, 5}, 0.8f);
+         Strike(wave, kWood, {0.6, Step(5), 0.6f});
+     }},
+
     {"Game/effCombines/efx_combine_1", -1.5f, [](Wave& wave) { Combine(wave, 3); }},
     {"Game/effCombines/efx_combine_2", -1.5f, [](Wave& wave) { Combine(wave, 4); }},
     {"Game/effCombines/efx_combine_3", -1.5f, [](Wave& wave) { Combine(wave, 5); }},
     {"Game/effCombines/efx_combine_5", -1.5f, [](Wave& wave) { Combine(wave, 6); }},
     {"Game/effCombines/efx_combine_6", -1.5f, [](Wave& wave) { Combine(wave, 7); }},
 
-    {"zi/good", 0,
-     [](Wave& wave) {
-         Praise(wave, {3, 5}, 7);
-     }},
-    {"zi/great", 0,
-     [](Wave& wave) {
-         Praise(wave, {3, 5, 7}, 8);
-     }},
-    {"zi/amazing", 0,
-     [](Wave& wave) {
-         Praise(wave, {2, 5, 7, 8}, 10);
-     }},
-    {"zi/excellent", 0,
-     [](Wave& wave) {
-         Praise(wave, {3, 5, 8, 7, 10}, 12);
-     }},
-    {"zi/unbelievable", 0,
-     [](Wave& wave) {
-         Praise(wave, {0, 3, 5, 7, 8, 10, 13}, 15);
-     }},
+    {"zi/good", 0, [](Wave& wave) { Praise(wave, {3, 5}, 7); }},
+    {"zi/great", 0, [](Wave& wave) { Praise(wave, {3, 5, 7}, 8); }},
+    {"zi/amazing", 0, [](Wave& wave) { Praise(wave, {2, 5, 7, 8}, 10); }},
+    {"zi/excellent", 0, [](Wave& wave) { Praise(wave, {3, 5, 8, 7, 10}, 12); }},
+    {"zi/unbelievable", 0, [](Wave& wave) { Praise(wave, {0, 3, 5, 7, 8, 10, 13}, 15); }},
 
-    {"Audio/Coin", -8,
-     [](Wave& wave) {
-         Run(wave, kGlass, 0, 0.05f, {10, 13});
-     }},
+    {"Audio/Coin", -8, [](Wave& wave) { Run(wave, kGlass, 0, 0.05f, {10, 13}); }},
     {"Audio/BigReward", 1,
      [](Wave& wave) {
          Run(wave, kMarimba, 0, 0.08f, {0, 3, 5, 7, 8, 10});
@@ -229,6 +224,12 @@ const std::vector<Effect> kEffects{
          for (int i = 0; i < 3; ++i)  // a card slides in
              Stroke(wave, {i * 0.09, 0.13f, 2200 + 500.0f * float(i), 3600, 0.4f, 0.3f, float(i) * 0.4f - 0.4f});
          Run(wave, kKalimba, 0.3, 0.08f, {5, 7, 10}, 0.7f);
+     }},
+    {"Audio/Unlock", -5,
+     [](Wave& wave) {  // a padlock springs open
+         Strike(wave, kWood, {0.02, Step(8), 0.7f});
+         Strike(wave, kWood, {0.2, Step(13), 0.9f});
+         Chord(wave, kGlockenspiel, 0.21, {10, 13}, 0.35f);
      }},
     {"Audio/ScratchRub", -9,
      [](Wave& wave) {  // gift paper tears under a finger, again and again
@@ -288,6 +289,12 @@ const std::vector<Effect> kEffects{
          Chord(wave, kGlockenspiel, 0.56, {10, 12}, 0.3f);
          Strike(wave, kBass, {0.56, Step(-10), 0.6f});
          Sparkle(wave, 0.6, 0.8f, 13, 16, 0.13f);
+     }},
+    {"Audio/SlotsLost", -4,
+     [](Wave& wave) {  // not this time: a shrug
+         Run(wave, kWood, 0, 0.14f, {9, 8, 6}, 0.7f);
+         Run(wave, kMarimba, 0, 0.14f, {9, 8, 6}, 0.6f);
+         Strike(wave, kDrop, {0.46, Step(3), 0.5f});
      }},
     {"Audio/TurnWheel", -9,
      [](Wave& wave) {

@@ -7,6 +7,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "game/framework/assets/AssetLoaderBase.h"
+#include "game/framework/core/StartUp.h"
 
 namespace Taplo {
 
@@ -14,8 +15,14 @@ using engine::AudioClip;
 using engine::AudioSource;
 using engine::The;
 
+static const StartUp step(StartStep::Features, [] { The<AudioManager>().Prepare(); });
+
 void AudioManager::OnInit() {
     for (Source* source : {&_musicSource, &_onceSource, &_stoppableSource}) *source = Host().Add<AudioSource>();
+}
+
+void AudioManager::Prepare() {
+    for (std::string& path : The<engine::Assets>().Keys<AudioClip>()) LoadClip(std::move(path)).Forget();
 }
 
 engine::SceneObject& AudioManager::Host() {

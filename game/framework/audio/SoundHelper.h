@@ -5,6 +5,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <functional>
 #include <string_view>
 
@@ -32,8 +33,8 @@ public:
 
     void PlaySound(std::string_view path, float pitch = 1) const;  // 2 is an octave higher
     void PlayClick() const { PlaySound(Click); }
-    void PlayErrorClick() const { PlaySound(ErrorClick); }  // something is refused
-    void PlayCombo(int combo);                              // 1 for the first triple in a row; higher with each
+    void PlayErrorClick();      // something is refused: once, whether the button says so, the words or both
+    void PlayCombo(int combo);  // 1 for the first triple in a row; higher with each
     void PlayWheelSound() const;
     void StopWheelSound() const;
     void PlayBackgroundMusic(std::string_view path);  // as soon as the player has music on
@@ -59,6 +60,8 @@ public:
     static constexpr std::string_view LevelWon = "AudioClips/Game/level/won";
     static constexpr std::string_view LevelLost = "AudioClips/Game/level/lost";
     static constexpr std::string_view LevelStar = "AudioClips/Game/level/star";
+    static constexpr std::string_view BonusTick = "AudioClips/Game/bonus/tick";  // one of its last seconds
+    static constexpr std::string_view BonusEnd = "AudioClips/Game/bonus/end";
     static constexpr std::string_view Coin = "AudioClips/Audio/Coin";
     static constexpr std::string_view BigReward = "AudioClips/Audio/BigReward";
     static constexpr std::string_view GuideShow = "AudioClips/Audio/GuideShow";
@@ -67,18 +70,20 @@ public:
     static constexpr std::string_view Chosen = "AudioClips/Audio/Chosen";
     static constexpr std::string_view OpenCase = "AudioClips/Audio/OpenCase";
     static constexpr std::string_view ScratchOpen = "AudioClips/Audio/ScratchOpen";
+    static constexpr std::string_view Unlock = "AudioClips/Audio/Unlock";
     static constexpr std::string_view ScratchRub = "AudioClips/Audio/ScratchRub";
     static constexpr std::string_view GashaponRun = "AudioClips/Audio/GashaponRun";
     static constexpr std::string_view GashaponReward = "AudioClips/Audio/GashaponReward";
     static constexpr std::string_view FragPrizeSpinSelect = "AudioClips/Audio/FragPrizeSpinSelect";
     static constexpr std::string_view SlotsGetReward = "AudioClips/Audio/SlotsGetReward";
+    static constexpr std::string_view SlotsLost = "AudioClips/Audio/SlotsLost";
     static constexpr std::string_view SlotsRotate = "AudioClips/Audio/SlotsRotate";
     static constexpr std::string_view SlotsStart = "AudioClips/Audio/SlotsStart";
     static constexpr std::string_view ExtraFlyReward = "AudioClips/Audio/ExtraFlyReward";
     static constexpr std::string_view TurnWheel = "AudioClips/Audio/TurnWheel";
     static constexpr std::string_view WheelCreep = "AudioClips/Audio/WheelCreep";
     static constexpr std::string_view BackgroundMusic = "AudioClips/bg/BGM";  // of the board
-    static constexpr std::string_view GamesMusic = "AudioClips/bg/Games";     // of small games and prizes
+    static constexpr std::string_view GamesMusic = "AudioClips/bg/Games";     // of the small games
     static constexpr std::array<std::string_view, 5> ComboClips{
         "AudioClips/Game/effCombines/efx_combine_1", "AudioClips/Game/effCombines/efx_combine_2",
         "AudioClips/Game/effCombines/efx_combine_3", "AudioClips/Game/effCombines/efx_combine_5",
@@ -91,6 +96,7 @@ public:
 private:
     std::string _music{BackgroundMusic};  // what is due at this place of the game
     int _heardCombo = 0;
+    std::int64_t _refusedIn = -1;  // frame
 };
 
 }  // namespace Taplo

@@ -99,7 +99,7 @@ Task<> UINiuDan::OnBtnAd() {
     if (co_await WatchAdvert(*this, "NiuDan"))
         StartRun().Forget();
     else
-        _adBtn->OnError();
+        ButtonUtil::Refuse(*_adBtn);
 }
 
 void UINiuDan::OnBtnNoThanks() {

@@ -62,6 +62,7 @@ Task<> UIScrapingCard::Unlock() {
         _lockSpine->Object().Parent()->SetActive(true);
         co_await DelayUnlessClosed(kClosed);
         _lockSpine->SetAnimation(0, "open", false);
+        The<SoundHelper>().PlaySound(SoundHelper::Unlock);
         co_await DelayUnlessClosed(kOpens);
     }
     _scratchers->isCanScrapeCard = Manager().data->CanMainUse;

@@ -138,6 +138,7 @@ void UISlots::PlayWinEffect() {
 }
 
 void UISlots::Comfort() {
+    The<SoundHelper>().PlaySound(SoundHelper::SlotsLost);
     LocalizationText::Show(*_descTxt, "Not this time. Good luck next time!");
     _descTxt->Object().SetLocalScale(0.5f);
     TweenScale(_descTxt->Object(), {1, 1, 1}, 0.3f).SetEase(Ease::OutBack);

@@ -18,6 +18,7 @@ public:
 
     // A line that floats in and goes by itself after two seconds, whatever the duration says. A newer one takes its place.
     void ShowTip(std::string text, float duration = 3);
+    void ShowRefusal(std::string why);  // the same, and one hears it
     void ShowAdLoadFailed();
     void ShowNotEnoughDiamond();
     void ShowSomethingWrong();

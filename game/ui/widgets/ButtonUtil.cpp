@@ -1,6 +1,7 @@
 #include "game/ui/widgets/ButtonUtil.h"
 
 #include "engine/anim/SkeletonView.h"
+#include "game/framework/audio/SoundHelper.h"
 
 namespace Taplo {
 
@@ -24,6 +25,11 @@ Button& ButtonUtil::SetBtnNoMusicFunc(Ref<Button> button, BtnFunc handler) {
     button->pointerClick.RemoveAllListeners();
     button->pointerClick.AddListener(std::move(handler));
     return *button;
+}
+
+void ButtonUtil::Refuse(Button& button) {
+    button.OnError();
+    The<SoundHelper>().PlayErrorClick();
 }
 
 engine::SkeletonView& ButtonUtil::SetAnimation(Ref<engine::SkeletonView> view, std::string_view name, int track, bool loop) {

@@ -45,6 +45,9 @@ struct ButtonUtil {
     static engine::UiButton& SetBtnFunc(Ref<engine::UiButton> button, BtnFunc handler);
     static Button& SetBtnNoMusicFunc(Ref<Button> button, BtnFunc handler);
 
+    // What it was tapped for cannot be now: one sees and hears it. The reason is told elsewhere.
+    static void Refuse(Button& button);
+
     // Takes the place of what plays on the track; returns the view, whose OnComplete tells the end.
     static engine::SkeletonView& SetAnimation(Ref<engine::SkeletonView> view, std::string_view name, int track, bool loop);
 
