@@ -2,6 +2,7 @@
 #include <cmath>
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <string>
@@ -13,6 +14,7 @@
 #include "engine/loop/Clock.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Input.h"
+#include "game/framework/audio/SoundHelper.h"
 #include "game/platform/ads/UIHouseAd.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
@@ -24,6 +26,7 @@
 #include "tools/workbench/Commands.h"
 #include "tools/workbench/FrameCost.h"
 #include "tools/workbench/Player.h"
+#include "tools/workbench/Recording.h"
 #include "tools/workbench/Stage.h"
 #include "tools/workbench/Usage.h"
 
@@ -39,7 +42,10 @@ constexpr float kFrame = 1.0f / 60;
 
 class Game {
 public:
-    Game(const StageSettings& settings, std::string pictures) : _stage(std::in_place, settings), _pictures(std::move(pictures)) {}
+    Game(const StageSettings& settings, std::string pictures, const std::string& sound)
+        : _recording(sound.empty() ? nullptr : std::make_unique<Recording>(sound)),
+          _stage(std::in_place, settings),
+          _pictures(std::move(pictures)) {}
 
     // One frame. Few are drawn, two in a row: the first makes up for what the ones before it have not drawn, the second counts.
     void Frame() {
@@ -55,6 +61,7 @@ public:
         } else {
             The<engine::Loop>().Step(kFrame);
         }
+        if (_recording) _recording->GoOn(kFrame);
         if (_blinks) _blinks->Look();
         if (isFilmed) The<engine::Window>().SavePicture(fmt::format("{}/{:05}.png", _pictures, _frame));
         ++_frame;
@@ -80,6 +87,7 @@ public:
 private:
     static constexpr int kDrawEvery = 61, kFilmEvery = 4;
 
+    std::unique_ptr<Recording> _recording;
     std::optional<Stage> _stage;
     std::string _pictures;
     std::optional<Blinks> _blinks;
@@ -128,6 +136,13 @@ private:
     float _waited = 0;
 };
 
+// Whoever wants to know what every button does switches it off, too.
+void KeepSoundOn() {
+    auto& sounds = The<Taplo::SoundHelper>();
+    if (!sounds.SoundOn) sounds.ToggleSound();
+    if (!sounds.MusicOn) sounds.ToggleMusic();
+}
+
 }  // namespace
 
 int Play(Options options) {
@@ -135,13 +150,13 @@ int Play(Options options) {
     const float pause = options.Seconds("--pause", 0.25f);               // between two touches
     StageSettings settings{.width = 540, .height = 960, .isNew = true};  // the smaller the faster
     settings.Read(options);
-    const std::string pictures = options.Text("--frames"), blinks = options.Text("--blinks");
+    const std::string pictures = options.Text("--frames"), blinks = options.Text("--blinks"), sound = options.Text("--sound");
     options.End();
     if (!pictures.empty()) std::filesystem::create_directories(pictures);
 
     const ErrorCount errors;
     std::map<std::string, int> pages;  // that came, and how often
-    Game game(settings, pictures);
+    Game game(settings, pictures, sound);
     if (!blinks.empty()) std::filesystem::create_directories(blinks), game.FindBlinks(blinks);
     Player player;
     The<Taplo::PageManager>()._onPageOpened = [&](auto& page) { ++pages[page.Object().Name()]; };
@@ -155,6 +170,7 @@ int Play(Options options) {
             player.Wait(kFrame);
             if (untilTouch > 0) continue;
             player.Act();
+            if (!sound.empty()) KeepSoundOn();
             untilTouch = pause;
         }
     };

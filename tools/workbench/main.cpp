@@ -17,7 +17,7 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
 ./workbench film SCRIPT FOLDER           pictures of what happens when a player does what a few lines of text say
                  [--fps 60] [--sheet FILE.png]
 ./workbench play [--levels 30]           a simple player plays that many boards from a fresh installation on
-                 [--from LEVEL] [--pause 0.25] [--frames FOLDER]
+                 [--from LEVEL] [--pause 0.25] [--frames FOLDER] [--sound FILE.wav]
                  [--blinks FOLDER]       looks for what shows or is gone for a frame or two, and for darkness between two pages
                  [--hours 20]            twenty minutes of each instead, and says after each what memory and files the game takes
     shot, film and play also take        [--size 1080x2400] [--notch 90] [--region BR] [--language ru] [--seed 1] [--new] [--debug]
