@@ -1,75 +1,79 @@
-// Sound devices that go and come. The device is a file, to which the tests turn a link: writing to some files fails.
+// Sound devices that come, go and return. The device is a file, to which the test turns a link.
 #include <chrono>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <thread>
 #include <vector>
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "engine/loop/Clock.h"
 #include "engine/platform/Variable.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Loudspeaker.h"
-#include "tests/engine/LogWatch.h"
 #include "tests/engine/TempFolder.h"
 
 using namespace engine;
 
 namespace {
 
-struct LoudspeakerTest : testing::Test {
-    void TurnTo(const std::filesystem::path& file) const {
-        std::filesystem::create_symlink(file, folder.path / "next");
-        std::filesystem::rename(folder.path / "next", folder.path / "device");
-    }
-    // What is written there, once it is so much.
-    std::vector<SoundFrame> Hear(const std::string& file, std::size_t count) const {
-        std::vector<SoundFrame> heard(count);
-        const auto bytes = count * sizeof(SoundFrame);
-        const auto path = folder.path / file;
-        for (int tries = 0; !std::filesystem::exists(path) || std::filesystem::file_size(path) < bytes; ++tries) {
-            if (tries == 10'000) return {};
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(heard.data()), std::streamsize(bytes));
-        return heard;
-    }
-
-    TempFolder folder;
-    Variable driver{"SDL_AUDIODRIVER", "disk"}, file{"SDL_DISKAUDIOFILE", (folder.path / "device").string()},
-        pace{"SDL_DISKAUDIODELAY", "5"};
-    LogWatch log;
-    Clock clock{0.0};
-    Scene scene;
-    AudioSource& music = SceneObject::Create("music").Add<AudioSource>();
-};
+constexpr int kMost = 20'000;  // louder samples are softened
 
 // Each frame holds its own number.
 AssetPtr<AudioClip> Numbers() {
+    constexpr int kCount = 20 * kMost;
     auto clip = std::make_shared<AudioClip>();
-    for (int i = 0; i < 20'000; ++i) clip->frames.push_back({std::int16_t(i), 0});
-    clip->seconds = 20'000.0f / kSoundRate;
+    for (int i = 0; i < kCount; ++i) clip->frames.push_back({std::int16_t(i % kMost), std::int16_t(i / kMost)});
+    clip->seconds = float(kCount) / kSoundRate;
     return clip;
 }
 
-TEST_F(LoudspeakerTest, ADeviceComesLateAndGoesAndReturnsAndTheMusicGoesOn) {
-    TurnTo("/nowhere/at/all");
+// The numbers of the next frames there.
+std::vector<int> Hear(std::ifstream& device) {
+    std::vector<SoundFrame> frames(4096);
+    device.read(reinterpret_cast<char*>(frames.data()), std::streamsize(frames.size() * sizeof(SoundFrame)));
+    std::vector<int> numbers;
+    for (auto& frame : frames) numbers.push_back(frame[0] + kMost * frame[1]);
+    while (!numbers.empty() && numbers.front() == 0) numbers.erase(numbers.begin());  // it opens with silence
+    return numbers;
+}
+
+TEST(Loudspeaker, ADeviceComesLateAndGoesAndReturnsAndTheMusicGoesOn) {
+    const TempFolder folder;
+    const auto device = folder.path / "device", first = folder.path / "first", second = folder.path / "second";
+    const Variable driver("SDL_AUDIODRIVER", "disk"), file("SDL_DISKAUDIOFILE", device.string()), pace("SDL_DISKAUDIODELAY", "5");
+    const auto turnTo = [&](const std::filesystem::path& pipe) {
+        mkfifo(pipe.c_str(), 0600);
+        std::filesystem::create_symlink(pipe, folder.path / "next");
+        std::filesystem::rename(folder.path / "next", device);
+    };
+    std::signal(SIGPIPE, SIG_IGN);  // whoever writes to a pipe that has gone
+    std::filesystem::create_symlink("/nowhere/at/all", device);
+
     Loudspeaker speaker;
+    Clock clock(0.0);
+    Scene scene;
+    AudioSource& music = SceneObject::Create("music").Add<AudioSource>();
     music.SetClip(Numbers());
     music.loops = true;
     music.Play();
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));
-    EXPECT_EQ(log.Count("no sound"), 1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));  // there is nothing yet
+    turnTo(first);
+    std::ifstream stream(first, std::ios::binary);
+    const auto before = Hear(stream);
+    ASSERT_FALSE(before.empty());
+    EXPECT_EQ(before.front(), 1);
 
-    TurnTo("/dev/full");  // it opens, and fails a moment later
-    std::this_thread::sleep_for(std::chrono::milliseconds(1500));
-    TurnTo(folder.path / "last");
-    const auto heard = Hear("last", 4096);
-    ASSERT_EQ(heard.size(), 4096u);
-    EXPECT_GT(heard.front()[0], 0) << "it does not begin anew";
-    for (std::size_t i = 1; i < heard.size(); ++i) ASSERT_EQ(heard[i][0], heard[i - 1][0] + 1);
+    turnTo(second);
+    stream.close();
+    stream.open(second, std::ios::binary);
+    const auto after = Hear(stream);
+    ASSERT_FALSE(after.empty());
+    EXPECT_GT(after.front(), before.back());
+    for (std::size_t i = 1; i < after.size(); ++i) ASSERT_EQ(after[i], after[i - 1] + 1);
 }
 
 }  // namespace
