@@ -23,6 +23,16 @@ void PrizeRecord::PayPrize(float delay) {
     if (HasPrize() && PlayerPrefsData::Add(PrizeType, PrizeAmount, delay)) ClearPrize();
 }
 
+void PrizeRecord::CountOpened() {
+    if (std::int32_t* opened = OpenedToday()) Counter::Add(*opened);
+    Save();
+}
+
+void PrizeRecord::PutBack() {
+    if (std::int32_t* opened = OpenedToday()) Counter::Add(*opened, -1);
+    ClearPrize();
+}
+
 void PrizeRecord::ClearPrize() {
     PrizeType = RewardType::Empty;
     PrizeAmount = 0;

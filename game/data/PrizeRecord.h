@@ -27,12 +27,13 @@ public:
     void PayPrize(float delay = 0);  // once; later calls pay nothing
 
     // The player has opened the game himself, as a day has only so many. What he wins on the board comes on top.
-    virtual void CountOpened() {}
-    virtual void PutBack() { ClearPrize(); }  // he has left before it began: nothing was won, and it does not count
+    void CountOpened();
+    void PutBack();  // he has left before it began: nothing was won, and it does not count
 
 protected:
     void OnLoaded() override;
-    virtual void GameFields(SavedFields& fields) = 0;  // all but those of the prize
+    virtual void GameFields(SavedFields& fields) = 0;        // all but those of the prize
+    virtual std::int32_t* OpenedToday() { return nullptr; }  // where a day has only so many
 
 private:
     void ClearPrize();

@@ -1,5 +1,5 @@
 // Base of the guides that players meet. Everything is dark but the one thing that a guide speaks of, a hand taps there, and the
-// game waits for the player: whoever asked for the guide hears whether he has tapped that thing. A tap beside it ends the guide,
+// game waits for the player: whoever asked for the guide hears whether he goes on to that thing. A tap beside it ends the guide,
 // and so it does when that thing goes. TutorialManager opens them.
 #pragma once
 

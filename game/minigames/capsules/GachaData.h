@@ -23,14 +23,6 @@ public:
         IsFirst = false;
         NotePrize(prize);
     }
-    void CountOpened() override {
-        Counter::Add(Count);
-        Save();
-    }
-    void PutBack() override {
-        Counter::Add(Count, -1);
-        PrizeRecord::PutBack();
-    }
 
 private:
     void OnLoaded() override {
@@ -38,6 +30,7 @@ private:
         MaxCount = kDailyCapsules;
     }
     void OnNewDay() override { Count = 0; }
+    std::int32_t* OpenedToday() override { return &Count; }
     void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_isFirst", IsFirst)("_nextDayTime", NextDayTime)("_count", Count)("_maxCount", MaxCount);
     }

@@ -34,14 +34,6 @@ public:
         Save();
         return true;
     }
-    void CountOpened() override {
-        Counter::Add(TodayMainUsedCount);
-        Save();
-    }
-    void PutBack() override {
-        Counter::Add(TodayMainUsedCount, -1);
-        PrizeRecord::PutBack();
-    }
     void UnlockCard() {
         CanMainUse = true;
         Save();
@@ -54,6 +46,7 @@ private:
         TodayMainMaxCount = kDailyCards;
     }
     void OnNewDay() override { TodayMainUsedCount = 0; }
+    std::int32_t* OpenedToday() override { return &TodayMainUsedCount; }
     void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_nextDayTime", NextDayTime)("_todayMainUsedCount", TodayMainUsedCount);
         fields("_todayMainMaxCount", TodayMainMaxCount)("_totalMainCount", TotalMainCount)("_tutorialStep", TutorialStep);

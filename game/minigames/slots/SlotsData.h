@@ -18,13 +18,10 @@ public:
         Counter::Add(Count);
         NotePrize(prize);
     }
-    void CountOpened() override {
-        Counter::Add(TodayGetIADCount);
-        Save();
-    }
 
 private:
     void OnNewDay() override { TodayGetIADCount = 0; }
+    std::int32_t* OpenedToday() override { return &TodayGetIADCount; }
     void GameFields(SavedFields& fields) override {
         fields("_version", _version)("_nextDayTime", NextDayTime)("_todayGetIADCount", TodayGetIADCount);
         fields("_count", Count)("_rewardCount", RewardCount);
