@@ -129,9 +129,11 @@ TEST_F(SetupTest, WhatIsMovedOrRemovedLaterIsNoticed) {
 
 TEST_F(SetupTest, TheSecondOfTwoBuildsWaits) {
     Install();
-    fs::create_directory(house / "build");
-    const int first = open((house / "build").c_str(), O_RDONLY | O_CLOEXEC);
+    Start();
+    const int first = open((house / "build/release").c_str(), O_RDONLY | O_CLOEXEC);
     ASSERT_EQ(flock(first, LOCK_EX), 0);
+    fs::remove(house / "build/release/build.ninja");
+    fs::remove(said);
     FILE* second = Open();
     char line[200] = "";
     ASSERT_TRUE(fgets(line, sizeof line, second));

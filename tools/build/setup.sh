@@ -95,10 +95,11 @@ chown -R $(id -un) '$PWD'"
     done
 }
 
-# Two builds in one folder would trip over each other. This holds until the shell that calls it ends.
+# wait_for_others FOLDER: two builds in one folder would trip over each other. It is ours until the next call, or until the
+# shell that calls this ends.
 wait_for_others() {
-    mkdir -p build
-    exec 9< build
+    mkdir -p "$1"
+    exec 9< "$1"
     flock -n 9 || { say "Something else is being built here: waiting for it"; flock 9; }
 }
 
@@ -140,11 +141,12 @@ build() (
     preset=$1
     shift
     check_owner
-    wait_for_others
+    wait_for_others build
     # Whoever is offline learns it before minutes of building.
     install_packages
     fetch "the pictures" tools/art
     fetch "the fonts" tools/fonts
+    wait_for_others "build/$preset"
     if ! is_set_up "$preset"; then
         step "Setting up the $preset build" env CXX="$(find_compiler)" cmake --fresh --preset "$preset" ||
             fail "CMake cannot set up the build."
@@ -155,7 +157,7 @@ build() (
 )
 
 pack_assets() (
-    wait_for_others
+    wait_for_others build/assets
     tools/fonts/install build/assets/fonts
     [ -e build/assets/.manifest ] || say "Drawing the pictures"
     build/release/asset-builder assets build/assets --packages tools/art/node_modules >&2 || die "The assets have mistakes."
