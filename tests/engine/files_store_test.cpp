@@ -224,6 +224,18 @@ TEST_F(StoreTest, ReadsWhatEarlierVersionsLeft) {
         }
         std::filesystem::remove_all(folder.path / "torn");
     }
+
+    // Closed properly; then a backup was copied back.
+    for (const char* name : {"closed/.journal", "closed/.journal2"})
+        folder.Write(name,
+                     "0000000000000011 566df8622e8bbb1e\n\x82\xa7.commit\xa1"
+                     "7\xa1"
+                     "a\xa3new");
+    folder.Write("closed/.oldest", "0000000000000001 af63aa4c86019796\n7");
+    folder.Write("closed/a", "backup");
+    const Store store(path + "/closed");
+    EXPECT_EQ(store.Read("a"), "new");
+    EXPECT_TRUE(store.Restored().contains("a"));
 }
 
 // Power is lost anywhere, and before the next start anything may have happened to each journal and to the files: half of a backup
