@@ -10,7 +10,7 @@
 struct Soak {
     static bool IsLong() { return std::getenv("PLUMORA_LONG"); }
     static int Rounds(int usual, int many) {
-#if __has_feature(address_sanitizer)
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
         many = std::max(usual, many / 10);
 #endif
         return IsLong() ? many : usual;
