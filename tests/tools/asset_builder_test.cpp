@@ -175,6 +175,14 @@ TEST_F(AssetBuilderTest, PicturesKeepTheirDistance) {
     EXPECT_GT(covered, atlas.pixels->w * atlas.pixels->h * 3 / 4) << "packed tightly";
 }
 
+TEST_F(AssetBuilderTest, NoTextureHasAPowerOfTwoAsItsSide) {
+    source.Write("art/Kit/red.svg", Svg(62, 30, "<rect width='62' height='30' fill='#f00'/>"));
+    ASSERT_TRUE(Build()) << said;
+    const Atlas atlas(target.path, "Kit");
+    EXPECT_EQ(std::pair(atlas.pixels->w, atlas.pixels->h), std::pair(65, 33));
+    EXPECT_EQ(atlas.At("red", 61, 29), kRed);
+}
+
 // Pictures of 370 pixels: four to a page, neighbours together, and what is too large for a page has one of its size.
 TEST_F(AssetBuilderTest, LargeAtlasesHaveSeveralPages) {
     const auto square = [](int width, int height) {
