@@ -66,6 +66,9 @@ Box Both(const Box& a, const Box& b) {
 Painter::Painter(SDL_Renderer* renderer) : _renderer(renderer), _life(std::make_shared<Painter* const>(this)) {
     static_assert(sizeof(Corner) == sizeof(SDL_Vertex) && offsetof(Corner, color) == offsetof(SDL_Vertex, color) &&
                   offsetof(Corner, uv) == offsetof(SDL_Vertex, tex_coord));
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(renderer, &info);
+    _isSoftware = info.flags & SDL_RENDERER_SOFTWARE;
 }
 
 Painter::~Painter() = default;
@@ -154,8 +157,28 @@ void Painter::AddSoft(const Texture* texture, const SoftQuad& quad, const Box& u
     AddMesh(texture, corners, SoftQuad::kTriangles, blend, {});
 }
 
+// SDL's software renderer reads beyond the texture of a large picture.
+bool Painter::IsTooLarge(const std::array<Vec2, 4>& corners) const {
+    constexpr float kMost = 600;  // pixels
+    if (!_isSoftware) return false;
+    const Vec2 corner = _view * corners[0];
+    return std::max((_view * corners[1] - corner).Length(), (_view * corners[3] - corner).Length()) > kMost;
+}
+
 void Painter::Quad(const Texture* texture, const std::array<Vec2, 4>& corners, const Box& uv, const Color& color, Blend blend,
                    const Ends& ends) {
+    if (IsTooLarge(corners)) {
+        const auto at = [&](float x, float y) {
+            return corners[0] + (corners[3] - corners[0]) * x + (corners[1] - corners[0]) * y;
+        };
+        for (const Vec2 from : {Vec2{0, 0}, {0.5f, 0}, {0, 0.5f}, {0.5f, 0.5f}}) {
+            const Vec2 to = from + Vec2{0.5f, 0.5f};
+            const Box part{uv.min + uv.Size() * Vec2{from.x, 1 - to.y}, uv.min + uv.Size() * Vec2{to.x, 1 - from.y}};
+            const Ends own{ends.left && from.x == 0, ends.bottom && from.y == 0, ends.right && to.x == 1, ends.top && to.y == 1};
+            Quad(texture, {at(from.x, from.y), at(from.x, to.y), at(to.x, to.y), at(to.x, from.y)}, part, color, blend, own);
+        }
+        return;
+    }
     if (!CurrentSides().empty()) return AddCut(texture, CutShape(corners, uv, color), blend);
     std::array<Vec2, 4> pixels{_view * corners[0], _view * corners[1], _view * corners[2], _view * corners[3]};
     if (SoftQuad::IsNeeded(pixels, ends)) return AddSoft(texture, SoftQuad(pixels, ends), uv, color, blend);
@@ -272,10 +295,9 @@ void Painter::Send(const Clip& part) {
         if (isPart && !isClipped) clip = inside;
         if (isPart && isClipped && !SDL_IntersectRect(&clip, &inside, &clip)) continue;
         SDL_RenderSetClipRect(_renderer, isPart || isClipped ? &clip : nullptr);
-        if (batch.texture)
-            SDL_SetTextureBlendMode(batch.texture, ModeOf(batch.blend));
-        else
-            SDL_SetRenderDrawBlendMode(_renderer, ModeOf(batch.blend));
+        const bool canBlend = (batch.texture ? SDL_SetTextureBlendMode(batch.texture, ModeOf(batch.blend))
+                                             : SDL_SetRenderDrawBlendMode(_renderer, ModeOf(batch.blend))) == 0;
+        if (!canBlend && batch.blend != Blend::Premultiplied) continue;  // SDL's software renderer cannot cut anything out
         if (!batch.corners.empty())
             SDL_RenderGeometry(_renderer, batch.texture, reinterpret_cast<const SDL_Vertex*>(batch.corners.data()),
                                int(batch.corners.size()), batch.indices.data(), int(batch.indices.size()));

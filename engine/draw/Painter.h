@@ -127,6 +127,7 @@ private:
     Clip CurrentClip() const;
     std::span<const Side> CurrentSides() const;
     void AddSoft(const Texture* texture, const SoftQuad& quad, const Box& uv, const Color& color, Blend blend);
+    bool IsTooLarge(const std::array<Vec2, 4>& corners) const;
     void AddCut(const Texture* texture, CutShape shape, Blend blend);  // what the turned clips leave of it
     void AddCut(const Texture* texture, const CutShape& shape, Blend blend, std::span<const Side> sides);  // pixels
     void AddMesh(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices, Blend blend,
@@ -151,6 +152,7 @@ private:
     bool _isShownKnown = false;
     bool _isKept = false;       // what showPart needs: the last frame is still there to be changed
     int _uncertain = 0;         // frames
+    bool _isSoftware = false;   // no OpenGL draws, but SDL itself
     bool _isGathering = false;  // between BeginFrame and EndFrame
     bool _isBegun = false;      // a part of the frame has been sent
     int _sent = 0, _lostTargets = 0;
