@@ -1,5 +1,4 @@
-// Finds, loads and shares assets by their keys. Workers read and decode files and send pictures to the graphics card,
-// so that loading never stops a frame.
+// Finds, loads and shares assets by their keys. Workers read and decode files, so that loading never stops a frame.
 #pragma once
 
 #include <functional>

@@ -255,8 +255,8 @@ void Painter::PopClip() {
 void Painter::BeginTarget(Texture& target, const Placement& worldToPixels, bool clear) {
     const bool isGathered = clear && _isGathering;
     if (!isGathered) {
+        FlushUsesOf(target);
         Flush();
-        Refresh();
     }
     _targets.push_back({target.Handle(), isGathered, _view, _clips.size()});
     _view = worldToPixels;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/Painter.h"
 #include "engine/draw/SceneDrawer.h"
 #include "engine/files/Store.h"
 #include "engine/loop/Clock.h"
@@ -22,6 +23,7 @@ void Loop::Step(float seconds) {
     };
 
     clock.Step(seconds);
+    _taken = {};
     if (auto* http = Http::Find()) http->Poll();
     if (auto* workers = Workers::Find()) workers->Poll();
     run(Phase::PreUpdate);
@@ -64,6 +66,16 @@ void Loop::WaitForLoads() {
         workers->Poll();
         The<Scheduler>().RunReady();  // may go on to the next load
     }
+}
+
+bool Loop::TakeTime(std::chrono::microseconds time) {
+    constexpr std::chrono::microseconds kMost{1000};
+    Loop* loop = Find();
+    const auto* painter = Painter::Find();
+    if (!loop || !painter || !painter->IsWatched()) return true;
+    if (loop->_taken.count() > 0 && loop->_taken + time > kMost) return false;
+    loop->_taken += time;
+    return true;
 }
 
 void Loop::SetPaused(bool paused) {

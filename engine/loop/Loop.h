@@ -1,6 +1,7 @@
 // One frame after the other. The window calls Step as often as it shows a picture; tests as often as they like.
 #pragma once
 
+#include <chrono>
 #include <functional>
 
 #include "engine/core/Service.h"
@@ -25,6 +26,10 @@ public:
     // Without a window: lets pending loads finish first, so that they take no game time.
     void WaitForLoads();
 
+    // Large things that can wait share the frames' time, so that no frame takes much longer than others. Whether the frame under
+    // way has so much of it left; then it is taken. Each frame has it for one thing, and for all of them where no player watches.
+    static bool TakeTime(std::chrono::microseconds time);
+
     Signal<bool> onPause;  // true when the game goes to the background
     Signal<> onQuit;
     void SetPaused(bool paused);  // saves what is left to save
@@ -37,8 +42,14 @@ public:
 
 private:
     float _fixedRest = 0;
+    std::chrono::microseconds _taken{};
     bool _isPaused = false;
     bool _isQuitting = false;
 };
+
+// Waits for the frame that has so much time left, and takes it.
+inline auto TimeFor(std::chrono::microseconds time) {
+    return Until([time] { return Loop::TakeTime(time); }, Phase::PreUpdate);
+}
 
 }  // namespace engine

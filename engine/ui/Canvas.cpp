@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/draw/SceneDrawer.h"
 #include "engine/draw/Text.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
@@ -14,6 +15,11 @@ static const auto groupType = Describe<CanvasGroup>("CanvasGroup")
                                   .Field("alpha", &CanvasGroup::alpha)
                                   .Field("interactable", &CanvasGroup::isInteractable)
                                   .Field("touches", &CanvasGroup::blocksTouches);
+
+void Canvas::Enabled() {
+    _comesSince = kNotAsked;
+    if (auto* drawer = SceneDrawer::Find()) drawer->Expect(Object());
+}
 
 bool CanvasGroup::IsOnAround(const SceneObject& object, bool CanvasGroup::* which) {
     for (auto* at = &object; at; at = at->Parent())

@@ -12,6 +12,7 @@
 #include "engine/draw/BrushMarks.h"
 #include "engine/draw/Graphic.h"
 #include "engine/draw/Sprite.h"
+#include "engine/loop/Task.h"
 
 namespace engine {
 
@@ -35,6 +36,7 @@ public:
 private:
     struct Layer {
         std::unique_ptr<Texture> texture;
+        Task<std::shared_ptr<void>> room;  // that a worker makes for it
         Box area;
         std::size_t wiped = 0;  // marks that are erased already
         bool isDrawn = false;
@@ -45,7 +47,8 @@ private:
         int part, parts;  // from below
     };
     bool CanBePainted() const { return sprite && paper && brush; }
-    void WipeOff(Painter& painter, bool canWait);  // what is new
+    static bool CanMake(Layer& layer, int width, int height);  // the texture, without holding up the frame
+    void WipeOff(Painter& painter, bool canWait);              // what is new
     bool WipeOff(Painter& painter, bool canWait, Layer& layer, const LayerLook& look);
 
     BrushMarks _marks;

@@ -266,6 +266,26 @@ TEST_F(RestTest, OnlyWhatChangesIsDrawnAgain) {
     EXPECT_GT(parts, 30) << "a quarter of the screen or less";
 }
 
+TEST_F(RestTest, LargeThingsShareTheFramesThatSomebodySees) {
+    Loop loop;
+    int done = 0;
+    constexpr auto work = [](int& done) -> Task<> {
+        co_await TimeFor(std::chrono::microseconds(600));
+        ++done;
+    };
+    const auto startThree = [&] {
+        for (int i = 0; i < 3; ++i) work(done).Forget();
+    };
+    startThree();
+    for (const int expected : {1, 2, 3}) {
+        EXPECT_EQ(done, expected);
+        loop.Step(0.01f);
+    }
+    SDL_HideWindow(SDL_RenderGetWindow(painter.Handle()));
+    startThree();
+    EXPECT_EQ(done, 6);
+}
+
 TEST_F(PainterTest, ATextureThatGoesWhileItWaitsToBeDrawnIsStillDrawn) {
     Draw([&] {
         auto gone = MakeSprite(4, 4, [](int, int) { return Color::Hex(0x00ff00); });

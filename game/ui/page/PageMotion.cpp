@@ -29,12 +29,12 @@ void PageMotion::Come(std::optional<Slide> slide) {
     _fade = TweenAlpha(group, 1, 0.15f).SetEase(Ease::OutSine);
     if (!_root) return;
 
-    constexpr float kSeconds = 0.6f;
+    constexpr float kSeconds = 0.6f, kSeed = 0.01f;  // what has no size at all cannot be prepared
     if (_slide) {
         _root->SetAnchoredPosition(_place + _slide->from);
         _move = TweenAnchoredPosition(*_root, _place, kSeconds);
     } else {
-        _root->Object().SetLocalScale(0);
+        _root->Object().SetLocalScale(kSeed);
         _move = TweenScale(_root->Object(), _scale, kSeconds);
     }
     _move.SetEase(Ease::OutElastic, 0, kSeconds);
