@@ -112,6 +112,7 @@ void MeasureOpenings(const std::vector<std::string>& pages) {
     const std::size_t atOnce = std::max(1u, std::thread::hardware_concurrency() / 2);  // the workers need room, too
     fmt::print("{:<40} longest frame   from the tap\n", "a page opens for the first time");
     std::deque<Child> children;
+    Opening worst;  // of all
     auto next = pages.begin();
     for (const std::string& page : pages) {
         for (; next != pages.end() && children.size() < atOnce; ++next)
@@ -127,10 +128,13 @@ void MeasureOpenings(const std::vector<std::string>& pages) {
                        isPatient     ? "when something takes long"
                        : opening.way ? kWayToPage.Mark(opening.way)
                                      : "never shows");
+            worst.longest = std::max(worst.longest, opening.longest);
+            if (!isPatient) worst.way = std::max(worst.way, opening.way);
         } catch (const std::exception& failure) {
             fmt::print("  {:<38} {}\n", page, failure.what());
         }
         std::fflush(stdout);
         children.pop_front();
     }
+    if (pages.size() > 1) fmt::print("{:<40} {:<15} {}\n", "at most", kOpening.Mark(worst.longest), kWayToPage.Mark(worst.way));
 }
