@@ -1,17 +1,21 @@
 // Guards the whole game against hammering: whatever is touched, on every page and below it, again and again while adverts fail,
-// nothing is paid twice, no level skipped, and nothing stays between the player and his board.
+// nothing is paid twice, no level skipped, and nothing stays between the player and his board. Also that he sees all of it, and
+// may leave at any moment.
 #include <algorithm>
 #include <set>
 #include <string>
 #include <vector>
 
+#include <SDL.h>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
 #include "engine/draw/Camera.h"
+#include "engine/draw/Painter.h"
 #include "engine/loop/Clock.h"
 #include "engine/scene/Scene.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Input.h"
 #include "game/app/GameLaunch.h"
@@ -92,7 +96,7 @@ public:
     std::set<std::string> pages;  // that he has met
     int adverts = 0;              // seen through
 
-private:
+protected:
     void Look() override {
         Life::Look();
         bool isSeen = false;
@@ -105,6 +109,7 @@ private:
         _isAdvertSeen = isSeen;
     }
 
+private:
     // On the page where an advert makes more of a prize, whether or not a game leads there.
     void GiveMore() {
         auto& boxes = The<Taplo::BoxAwardMgr>();
@@ -158,6 +163,52 @@ private:
     bool _isAdvertSeen = false;
 };
 
+// Looks at the game in a window that keeps its picture, so that only what has changed is drawn anew.
+class Viewer : public Monkey {
+public:
+    explicit Viewer(std::uint64_t seed) : Monkey(seed) {
+        SDL_ShowWindow(SDL_RenderGetWindow(The<engine::Painter>().Handle()));
+        The<engine::Painter>().showPart = [this](const engine::Box& part) { _part = part; };
+    }
+
+    int frames = 0, parts = 0;  // and those of which only a part was drawn
+    int worst = 0;              // difference of a pixel to the whole picture, of 255
+
+private:
+    void Look() override {
+        Monkey::Look();
+        const auto draw = [this] { return _stage->game->App().Draw(); };
+        _part = {};
+        if (!draw()) return;
+        parts += _part.Size() != The<engine::Screen>().pixels;
+        draw();  // texts that have just come to rest move by a part of a pixel
+        // While a page is awaited, what goes for it fades more slowly with each picture.
+        if (!The<engine::Tweens>().waiting.empty()) return;
+        const auto shown = Pixels();
+        The<engine::Painter>().Refresh();
+        draw();
+        ++frames;
+        const auto whole = Pixels();
+        for (std::size_t i = 0; i < whole.size(); ++i)
+            if (whole[i] != shown[i]) worst = std::max(worst, Difference(whole[i], shown[i]));
+    }
+
+    static int Difference(Uint32 a, Uint32 b) {
+        int most = 0;
+        for (int shift = 0; shift < 32; shift += 8)
+            most = std::max(most, std::abs(int(a >> shift & 255) - int(b >> shift & 255)));
+        return most;
+    }
+    static std::vector<Uint32> Pixels() {
+        const engine::Vec2 size = The<engine::Screen>().pixels;
+        std::vector<Uint32> pixels(std::size_t(size.x * size.y));
+        SDL_RenderReadPixels(The<engine::Painter>().Handle(), nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), int(size.x) * 4);
+        return pixels;
+    }
+
+    engine::Box _part;
+};
+
 // Nothing that a player does leads there: to the workbench's pages, what others are made of, what the disk has to refuse,
 // what only shows where there is a payment server or a store, and the guide to what he has found himself. What was kept for him
 // comes on another day, and the end of the first steps once in a life, unless he breaks them off.
@@ -192,6 +243,34 @@ TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
         ASSERT_EQ(log.lines, std::vector<std::string>());
     }
     if (rounds == 400) EXPECT_EQ(unmet, std::vector<std::string>());
+}
+
+TEST(MonkeyTest, WhereOnlyAPartIsDrawnTheWholePictureIsRight) {
+    const int frames = Soak::Rounds(300, 40'000);
+    Viewer viewer(2);
+    while (viewer.frames < frames) {
+        viewer.Play();
+        ASSERT_TRUE(viewer.PlayOn()) << "the game does not go on from " << viewer.Place();
+        viewer.PickSome();
+        ASSERT_LE(viewer.worst, 2) << "after " << viewer.frames << " frames, at " << viewer.Place();
+    }
+    EXPECT_GT(viewer.parts, viewer.frames / 4);
+}
+
+// What workers still do for a page must not need what has gone.
+TEST(MonkeyTest, TheGameMayEndWhilePagesLoad) {
+    const LogWatch log(engine::LogLevel::Error);
+    engine::Dice dice(3);
+    std::vector<std::string> pages;
+    for (int end = 0; end < Soak::Rounds(6, 600); ++end) {
+        Stage stage({.width = 270, .height = 480});
+        if (pages.empty()) pages = PagePaths();
+        SDL_ShowWindow(SDL_RenderGetWindow(The<engine::Painter>().Handle()));  // where players look, loading takes some frames
+        stage.WaitForGame();
+        for (int i = 0; i < 3; ++i) stage.Open(pages[std::size_t(dice.Whole(0, std::int64_t(pages.size()) - 1))], "").Forget();
+        for (auto frames = dice.Whole(0, 6); frames > 0; --frames) stage.game->App().Frame(1 / 60.0f);
+    }
+    EXPECT_EQ(log.lines, std::vector<std::string>());
 }
 
 }  // namespace workbench
