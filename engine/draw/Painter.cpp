@@ -149,12 +149,17 @@ void Painter::AddCut(const Texture* texture, const CutShape& shape, Blend blend,
 }
 
 void Painter::AddSoft(const Texture* texture, const SoftQuad& quad, const Box& uv, const Color& color, Blend blend) {
-    std::array<Vertex, 8> corners;
-    std::ranges::transform(quad.corners, corners.begin(), [&](const SoftQuad::Corner& corner) {
+    const auto& corners = quad.corners;
+    Batch* batch =
+        BatchFor(texture, blend, Box::Holding({corners[0].pixel, corners[1].pixel, corners[2].pixel, corners[3].pixel}));
+    if (!batch) return;
+    const int first = int(batch->corners.size());
+    const std::uint32_t clear = Pack(color.WithAlpha(0), blend), inner = Pack(color.WithAlpha(color.a * corners[4].alpha), blend);
+    for (const SoftQuad::Corner& corner : corners) {
         const Vec2 onTexture{Lerp(uv.min.x, uv.max.x, corner.part.x), Lerp(uv.max.y, uv.min.y, corner.part.y)};
-        return Vertex{corner.pixel, color.WithAlpha(color.a * corner.alpha), onTexture};
-    });
-    AddMesh(texture, corners, SoftQuad::kTriangles, blend, {});
+        batch->corners.push_back({corner.pixel, corner.alpha == 0 ? clear : inner, OnTexture(onTexture)});
+    }
+    for (const int index : SoftQuad::kTriangles) batch->indices.push_back(first + index);
 }
 
 // SDL's software renderer reads beyond the texture of a large picture.
