@@ -35,7 +35,7 @@ public:
     // What the player has not seen arrive yet: it is added with this delay, and shows once somebody lets it land.
     static constexpr float kUntilItLands = std::numeric_limits<float>::infinity();
     static void Land(RewardType currency, std::int32_t amount, float delay = 0);
-    // The balance can take all of it. What is won beyond is lost; what costs real money must not be.
+    // The balance can take all of it. What is won beyond is lost; what is paid for must not be.
     static bool HasRoom(RewardType currency, std::int32_t amount);
 
     // --- Paying, with coins, diamonds or gold. False, and nothing changes, when there is not enough. ---

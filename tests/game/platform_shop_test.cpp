@@ -276,6 +276,26 @@ TEST_F(ShopTest, WhoHasTooLittleIsToldHowMuchIsMissing) {
     EXPECT_EQ(HasAll(), before);
 }
 
+TEST_F(ShopTest, WhoHasNoRoomForACurrencyKeepsItsPrice) {
+    constexpr int kCoinsForDiamonds = 10;
+    Wallet::SetDiamond(10'000);
+    Wallet::SetCoins(Wallet::kMostCoins - 2499);
+    OpenShop();
+    const auto before = HasAll();
+    auto& button = Offer(kCoinsForDiamonds);
+    shop->Object().GetAllBelow<engine::ScrollView>()[0]->ScrollTo(*button.Parent());
+    ASSERT_TRUE(input.TapObject(button));
+    Steps(0.05f);
+    EXPECT_EQ(HasAll(), before);
+    EXPECT_TRUE(Dador::GetPage(TipLayer::Path)) << "the player hears why";
+    Dador::GetPage(TipLayer::Path)->Close();
+
+    Wallet::SetCoins(Wallet::kMostCoins - 2500);
+    ASSERT_TRUE(input.TapObject(button));
+    EXPECT_EQ(Wallet::GetCoins(), Wallet::kMostCoins);
+    EXPECT_EQ(Wallet::GetDiamond(), 0);
+}
+
 TEST_F(ShopTest, WhatCannotBeSoldIsLeftOutAndTheRestStands) {
     SetGoods(R"(mId  mCatalog  mName  mType  mCount  mPriceType  mPrice  mIcon
 1    0         -      Hint   1       Coin        5       shop_hint

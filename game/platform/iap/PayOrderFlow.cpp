@@ -34,7 +34,7 @@ void PayOrderFlow::BuyProduct(const PurchaseCfgEntry& row) {
     if (IsRemovalOfAds(row) && PrefsUtil::GetBool("RemoveAds", false))
         The<TipMgr>().ShowRefusal(RegionLocaleMgr::GetText("You already own this."));
     else if (!HasRoom(row))
-        The<TipMgr>().ShowRefusal(RegionLocaleMgr::GetText("Your purse is full. Spend some first!"));
+        The<TipMgr>().ShowPurseFull();
     else if (!_purchase.IsPending())
         _purchase = Buy(row);
 }

@@ -143,6 +143,10 @@ const UIShop& ShopItemCell::Shop() const { return *Object().GetInParents<UIShop>
 void ShopItemCell::OnBuyClick(const Offer& offer) {
     const ShopCfgEntry& row = offer.row;
     if (const int missing = Missing(row); missing > 0) return TellMissing(offer, missing);
+    if (!PlayerPrefsData::HasRoom(row.mType, row.mCount)) {
+        ButtonUtil::Refuse(*offer.button);
+        return The<TipMgr>().ShowPurseFull();
+    }
     const bool isCounted = Economy::IsCurrency(row.mType);
     if (!ShopMgr::Buy(row, isCounted ? Shop().FlyToCounter(row.mType, _iconImg->Object().WorldPosition()) : 0)) return;
     if (!isCounted) FlyToStock(StockOf(row.mType));

@@ -35,8 +35,8 @@ bool ShopMgr::CanSell(const ShopCfgEntry& row) {
 
 // What can be paid for is delivered first: only that can fail.
 bool ShopMgr::Buy(const ShopCfgEntry& row, float delay) {
-    return CanSell(row) && Wallet::GetBalance(row.mPriceType) >= row.mPrice && Wallet::Add(row.mType, row.mCount, delay) &&
-           Wallet::Spend(row.mPriceType, row.mPrice);
+    return CanSell(row) && Wallet::GetBalance(row.mPriceType) >= row.mPrice && Wallet::HasRoom(row.mType, row.mCount) &&
+           Wallet::Add(row.mType, row.mCount, delay) && Wallet::Spend(row.mPriceType, row.mPrice);
 }
 
 }  // namespace Taplo

@@ -19,7 +19,7 @@ public:
 
     // Goods that nobody keeps, and prices that nobody can pay, have no place on the shelves.
     static bool CanSell(const ShopCfgEntry& row);
-    // Takes the price and delivers the goods, both or neither. False when the player has too little.
+    // Takes the price and delivers the goods, both or neither. False when the player has too little, or no room for them.
     static bool Buy(const ShopCfgEntry& row, float delay = 0);  // seconds until what was bought shows
 
 private:

@@ -21,6 +21,7 @@ public:
     void ShowRefusal(std::string why);  // the same, and one hears it
     void ShowAdLoadFailed();
     void ShowNotEnoughDiamond();
+    void ShowPurseFull();  // what is to be bought does not fit in
     void ShowSomethingWrong();
 
     // Keeps the player waiting until HideLoading, which also ends what is still opening. Completes once it is on screen.
