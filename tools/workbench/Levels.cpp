@@ -7,11 +7,11 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sprite.h"
 #include "game/data/SpecialGame.h"
+#include "game/tilematch/TileFaces.h"
 #include "game/tilematch/rules/Deal.h"
 #include "game/tilematch/rules/LevelRules.h"
 #include "game/tilematch/rules/MapConfigLoader.h"
 #include "game/tilematch/rules/SimplePlayer.h"
-#include "game/ui/Dador.h"
 #include "tools/workbench/Commands.h"
 #include "tools/workbench/Sheet.h"
 #include "tools/workbench/Stage.h"
@@ -40,30 +40,36 @@ std::vector<Level> Load(int from, int to) {
 // --- How it looks ---
 
 constexpr float kCell = 300;  // pixels for each map, a little more than seven tiles
+constexpr float kTile = kCell / 7.8f;
 constexpr int kColumns = 8;
 
+void DrawTilePart(const engine::Sprite& part, Vec2 middle) {
+    constexpr Vec2 kSize{kTile, kTile};
+    const Vec2 scale = kSize / part.size.x;
+    Box drawn = Box::Around(middle, kSize);
+    drawn.min += Vec2{part.trim.x, part.trim.y} * scale;
+    drawn.max -= Vec2{part.trim.z, part.trim.w} * scale;
+    The<engine::Painter>().Quad(part.texture.get(), engine::Placement() * drawn, part.uv, {});
+}
+
 // As a player finds it: covered tiles are dark.
-void DrawMap(const MapConfig& map, Vec2 middle, const engine::SpriteAtlas& kit) {
-    constexpr float kTile = kCell / 7.8f;
+void DrawMap(const MapConfig& map, Vec2 middle, const Taplo::TileSkin& skin) {
     constexpr Vec2 kMapMiddle{0, 0.5f};
     const Taplo::TileStack stack(map.tiles);
     for (Taplo::TileId id = 0; id < stack.Count(); ++id) {
         const Taplo::TilePos& place = map.tiles[std::size_t(id)];
-        const engine::Sprite& tile = *kit.Find(stack.CoverCount(id) == 0 ? "tile" : "tile_covered");
-        Box drawn = Box::Around(middle + (Vec2{place.x, place.y} - kMapMiddle) * kTile, {kTile, kTile});
-        const Vec2 scale = Vec2{kTile, kTile} / tile.size.x;
-        drawn.min += Vec2{tile.trim.x, tile.trim.y} * scale;
-        drawn.max -= Vec2{tile.trim.z, tile.trim.w} * scale;
-        The<engine::Painter>().Quad(tile.texture.get(), engine::Placement() * drawn, tile.uv, {});
+        const Vec2 tile = middle + (Vec2{place.x, place.y} - kMapMiddle) * kTile;
+        DrawTilePart(*skin.body, tile);
+        if (stack.CoverCount(id) > 0) DrawTilePart(*skin.shade, tile);
     }
 }
 
 void DrawSheet(const std::vector<Level>& levels, const std::string& file) {
-    const auto kit = engine::The<engine::Loop>().Await(Taplo::Dador::LoadAssetAsync<engine::SpriteAtlas>("Kit"));
+    const auto faces = The<engine::Loop>().Await(Taplo::TileFaces::Load(1));
     Sheet sheet(engine::Color::Hex(0xa9d978));
     for (int i = 0; i < int(levels.size()); ++i) {
         const Vec2 middle{(float(i % kColumns) + 0.5f) * kCell, sheet.Size().y - (float(i / kColumns) + 0.5f) * kCell};
-        DrawMap(*levels[std::size_t(i)].map, middle, *kit);
+        DrawMap(*levels[std::size_t(i)].map, middle, faces.Skin());
         sheet.Write(fmt::format("{}", levels[std::size_t(i)].number), middle + Vec2{-kCell, kCell} * 0.46f);
     }
     sheet.Save(file);
