@@ -1,4 +1,4 @@
-// What the player gets for watching an advert. Without an amount it is something else than a sum: a turn, a second chance.
+// What the player gets for watching an advert. Without an amount it is something else than a sum, such as a turn.
 #pragma once
 
 #include <cstdint>
