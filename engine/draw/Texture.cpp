@@ -1,10 +1,8 @@
 #include "engine/draw/Texture.h"
 
-#include <algorithm>
 #include <array>
 #include <stdexcept>
 #include <string_view>
-#include <utility>
 
 #include <SDL.h>
 #include <SDL_opengl.h>
