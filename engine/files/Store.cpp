@@ -176,6 +176,7 @@ struct Store::Worker {
             files = disk->Files(folder);
         } catch (const std::system_error&) {
             if (isNeeded) throw;
+            for (auto& [file, content] : journal.files) found[file] = kAnything;  // or the next start takes it for a backup
         }
         for (const std::string& file : files) {
             if (!IsName(file) || file.ends_with(".log")) continue;
@@ -303,10 +304,12 @@ struct Store::Worker {
 
     void WriteFile(const std::string& file, const std::optional<std::string>& content) {
         const std::string path = folder + "/" + file;
-        std::string& seal = found[file] = kAnything;  // as long as it is under way, and when it fails
+        // As long as it is under way, and when it fails: what is there then may yet go with the power.
+        std::string& seal = found[file];
+        const bool isSure = std::exchange(seal, kAnything) != kAnything;
         if (!content) {
             disk->Remove(path);
-        } else if (TryRead(path) != content) {
+        } else if (!isSure || TryRead(path) != content) {
             disk->Write(folder + kUnfinished, *content);
             disk->Rename(folder + kUnfinished, path);
         }
