@@ -106,6 +106,7 @@ void RemoteContent::OpenInstalled() {
         if (!isProven) GiveUpAfterFailures();
         SetInstalled(std::move(installed));
         if (!isProven) {
+            _failures = SizeOf(_folder + kStarts);
             _disk->Append(_folder + kStarts, ".");  // where that cannot be counted, the game starts without the set
             _onTrial = checksum;
         }
@@ -141,8 +142,15 @@ Task<> RemoteContent::Confirm() {
     });
 }
 
-void RemoteContent::Excuse() {
-    if (!_onTrial.empty()) _disk->Remove(_folder + kStarts);
+void RemoteContent::Excuse(bool isLeaving) {
+    const std::int64_t starts = _failures + !isLeaving;
+    if (_onTrial.empty() || starts == SizeOf(_folder + kStarts)) return;
+    try {
+        _disk->Remove(_folder + kStarts);
+        if (starts > 0) _disk->Append(_folder + kStarts, std::string(std::size_t(starts), '.'));
+    } catch (const std::system_error& refusal) {
+        LogWarning("the starts with new content cannot be counted: {}", refusal.what());
+    }
 }
 
 void RemoteContent::Replace() {
@@ -320,6 +328,7 @@ Task<> RemoteContent::Install() {
         disk->Replace(folder + kInstalled, found.Text());
     });
     SetInstalled(_found);
+    _onTrial.clear();  // how this run ends says nothing about the next set
 }
 
 }  // namespace engine

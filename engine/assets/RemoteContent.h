@@ -50,8 +50,8 @@ public:
     // A new set is on trial: a bad one would else be the last that a player ever got. To be called when the game has come up
     // with it; from then on it stays.
     Task<> Confirm();
-    // The player has left before the game could come up, which says nothing against the set.
-    void Excuse();
+    // The player leaves before the game could come up, which says nothing against the set; or he is back, and it can fail yet.
+    void Excuse(bool isLeaving);
 
 private:
     Task<std::optional<Names>> Ask();
@@ -74,6 +74,7 @@ private:
     // With the files alone that are otherwise than in the game's package. Nothing older than what is installed is ever taken.
     ContentCatalogue _installed, _found;
     std::string _onTrial;           // the checksum of the set that is, when this run reads it
+    std::int64_t _failures = 0;     // of it, before this run
     std::set<std::string> _needed;  // the checksums of those that this run reads, or the next
     std::vector<ContentFile> _missing;
     std::int64_t _size = 0, _received = 0;

@@ -20,13 +20,21 @@ void Read(JsonFields& from, ContentSettings& to) { from("address", to.address)("
 // A level that cannot be laid out soon brings the loading page back.
 bool CanPlay() { return Dador::GetPage("TileMatchGame/UITileGame") && !Dador::GetPage("Loading/UILoading"); }
 
-engine::Task<> BringNewContent(engine::RemoteContent& content) {
+bool HasFailed() { return GameLaunch::IsHasInstance() && !The<GameLaunch>().Failure().empty(); }
+
+engine::Task<> Prove(engine::RemoteContent& content) {
     constexpr float kProof = 2;  // seconds of play
     do {
         co_await engine::Until(&CanPlay);
         co_await engine::Delay(kProof);
     } while (!CanPlay());
     co_await content.Confirm();
+}
+
+engine::Task<> BringNewContent(engine::RemoteContent& content) {
+    // Whoever cannot play needs it most: a level of his may be broken in a set that was good for all before.
+    const auto proof = Prove(content);
+    co_await engine::Until([&] { return !proof.IsPending() || HasFailed(); });
 
     while (!The<engine::Http>().IsReachable()) co_await engine::Delay(10);
     const auto changed = co_await content.Check();
@@ -40,15 +48,17 @@ struct EarlyLeave : engine::Tracked {
     void OnQuit() {
         constexpr double kPatience = 10;
         auto* content = engine::RemoteContent::Find();
-        const bool hasFailed = GameLaunch::IsHasInstance() && !The<GameLaunch>().Failure().empty();
-        if (content && !hasFailed && The<engine::Clock>().UnscaledTime() < kPatience) content->Excuse();
+        if (content && !HasFailed() && The<engine::Clock>().UnscaledTime() < kPatience) content->Excuse(true);
     }
     void OnPause(bool isPaused) {
-        if (isPaused) OnQuit();  // a phone may end the game there
+        if (isPaused)
+            OnQuit();  // a phone may end the game there
+        else if (auto* content = engine::RemoteContent::Find())
+            content->Excuse(false);
     }
 } earlyLeave;
 
-const StartUp step(StartStep::Effects, [] {
+const StartUp step(StartStep::AccountClient, [] {
     auto* content = engine::RemoteContent::Find();
     if (content && content->HasServer()) BringNewContent(*content).Forget();
 });

@@ -380,14 +380,25 @@ TEST_F(RemoteContentTest, ShortVisitsSayNothingAgainstASet) {
     for (int visit = 0; visit < 20; ++visit) {
         Start();
         EXPECT_EQ(Read(), NewContent());
-        if (visit % 3 == 2) content->Excuse();  // the others were killed
+        content->Excuse(true);
     }
-    content->Excuse();
     Start();
     Await(content->Confirm());
     for (int start = 0; start < 5; ++start) {
         Start();
         EXPECT_EQ(Read(), NewContent()) << "it has come up once";
+    }
+}
+
+// A phone's dialogs send the game to the background, too.
+TEST_F(RemoteContentTest, ASetThatFailsAfterTheGameWasInTheBackgroundIsGivenUp) {
+    ASSERT_TRUE(Update());
+    for (int start = 0; start < 5; ++start) {
+        SCOPED_TRACE(start);
+        Start();
+        EXPECT_EQ(Read(), start < 3 ? NewContent() : kPackage);
+        content->Excuse(true);
+        content->Excuse(false);
     }
 }
 

@@ -12,6 +12,7 @@
 #include "engine/platform/Variable.h"
 #include "engine/ui/Input.h"
 #include "engine/ui/Label.h"
+#include "game/tilematch/TileMatchGameModel.h"
 #include "game/ui/Dador.h"
 #include "game/ui/widgets/Button.h"
 #include "tests/engine/ContentServer.h"
@@ -62,10 +63,13 @@ struct ContentTest : testing::Test {
 
     // A player's game, with the network of the test.
     void Start() {
+        Open();
+        stage->WaitForGame();
+    }
+    void Open() {
         stage = std::make_unique<Stage>(StageSettings{.width = 540, .height = 960, .isOpen = false, .saves = saves.path});
         http = engine::MakeHttp(server.Authorities());
         stage->game->OpenFirstScene();
-        stage->WaitForGame();
     }
     void End() {
         http.reset();
@@ -129,6 +133,31 @@ TEST_F(ContentTest, ReachesPlayersWhileTheyPlayAndCountsFromTheirNextStartOn) {
     EXPECT_TRUE(says("Everything is up to date."));
     EXPECT_EQ(TitleOfPause(), "Two cups of tea");
     EXPECT_EQ(errors.lines, std::vector<std::string>());
+}
+
+TEST_F(ContentTest, ASetThatFailsOnlyInALaterLevelIsStillReplaced) {
+    constexpr const char* kLaterFaces = "TileMatchGame/Tiles2.atlas";
+    constexpr int kLater = 11;
+    const LogWatch log(engine::LogLevel::Info);
+    server.Publish(1, {{kLaterFaces, "torn"}}, PLUMORA_VERSION);
+    Start();
+    EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 1; }));
+    End();
+    Start();
+    EXPECT_TRUE(Until([&] { return fs::exists(stage->saveFolder + "/.downloads/content/proven"); }));
+    auto& data = *The<Taplo::TileMatchGameModel>().data;
+    data.CurLv = kLater;
+    data.Board = {};
+    data.Save();
+    The<engine::Store>().Flush();
+    End();
+
+    server.Publish(2, {{kPage, PageWith("Better now")}}, PLUMORA_VERSION);
+    Open();
+    EXPECT_TRUE(Until([&] { return log.Count("2 files of new content") == 1; }));
+    EXPECT_EQ(log.Count("the game cannot go on"), 1);
+    End();
+    Start();
 }
 
 TEST_F(ContentTest, ASetThatThisBuildCannotReadKeepsNobodyOutForGood) {
