@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <utility>
 
 #include <SDL.h>
@@ -19,11 +20,21 @@ Loudspeaker::Loudspeaker() {
     _thread = std::jthread([this](const std::stop_token& end) {
         Serve(end);
         SDL_TLSCleanup();
+        const std::lock_guard guard(_lock);
+        _hasEnded = true;
+        _change.notify_all();
     });
 }
 
+// A sound server that hangs holds our thread for ever. The game would stay, without a window and deaf to signals, so it ends
+// here: all that is to be saved has been, by those that were made later.
 Loudspeaker::~Loudspeaker() {
+    constexpr std::chrono::seconds kPatience{5};
     _thread.request_stop();
+    {
+        std::unique_lock guard(_lock);
+        if (!_change.wait_for(guard, kPatience, [this] { return _hasEnded; })) std::_Exit(EXIT_SUCCESS);
+    }
     _thread.join();
     SDL_DelEventWatch(&Loudspeaker::Hear, this);
     SDL_QuitSubSystem(SDL_INIT_EVENTS);

@@ -29,6 +29,7 @@ private:
     std::string _driver;  // of the sound system in use, once there was one
     unsigned _device = 0;
     bool _isMissed = false;
+    bool _hasEnded = false;
 
     std::mutex _lock;
     std::condition_variable_any _change;

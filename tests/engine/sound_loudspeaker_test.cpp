@@ -1,6 +1,7 @@
 // Sound devices that come, go and return. The device is a file, to which the test turns a link.
 #include <chrono>
 #include <csignal>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -74,6 +75,22 @@ TEST(Loudspeaker, ADeviceComesLateAndGoesAndReturnsAndTheMusicGoesOn) {
     ASSERT_FALSE(after.empty());
     EXPECT_GT(after.front(), before.back());
     for (std::size_t i = 1; i < after.size(); ++i) ASSERT_EQ(after[i], after[i - 1] + 1);
+}
+
+TEST(Loudspeaker, ADeviceThatHangsDoesNotKeepTheGameFromEnding) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const TempFolder folder;
+    const std::string device = folder.path / "device";
+    const Variable driver("SDL_AUDIODRIVER", "disk"), file("SDL_DISKAUDIOFILE", device);
+    mkfifo(device.c_str(), 0600);  // nobody ever reads it
+    const auto play = [] {
+        {
+            const Loudspeaker speaker;
+            std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        }
+        std::_Exit(EXIT_FAILURE);  // it did not hang
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(EXIT_SUCCESS), "");
 }
 
 }  // namespace
