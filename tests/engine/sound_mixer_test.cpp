@@ -121,6 +121,16 @@ TEST_F(MixerTest, WhatIsCutOffDoesNotClick) {
     for (std::size_t i = 1; i < end.size(); ++i) jump = std::max(jump, std::abs(end[i][0] - end[i - 1][0]));
     EXPECT_LT(jump, loud / 3);
     EXPECT_EQ(end.back(), SoundFrame());
+
+    source.PlayFrom(0.6);
+    source.Stop();
+    EXPECT_EQ(Peak(Hear(kBlock)), 0) << "it never began";
+    source.PlayFrom(0.6);
+    Hear(kBlock);
+    source.Pause();
+    Hear(kBlock);
+    source.Stop();
+    EXPECT_EQ(Peak(Hear(kBlock)), 0) << "it was silent";
 }
 
 TEST_F(MixerTest, InTheBackgroundEverythingIsSilentAndGoesOnAfterwards) {
