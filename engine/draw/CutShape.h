@@ -27,7 +27,7 @@ public:
     void Move(const Placement& place);
     // Leaves what lies on that side, from that depth on. The corners have to go around the shape, and it must bulge everywhere.
     void Cut(const Side& side, float depth = 0);
-    // Leaves what lies less than half deep on either side, fading outwards.
+    // Leaves a strip along the line, half deep on either side, that fades outwards.
     void CutRim(const Side& side);
 
     std::span<const Vertex> Corners() const { return std::span(_corners).first(_count); }

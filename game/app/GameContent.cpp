@@ -74,7 +74,7 @@ std::unique_ptr<engine::RemoteContent> OpenRemoteContent() {
     loop.onPause.Add(engine::Bind<&EarlyLeave::OnPause>(&earlyLeave));
 
     engine::ContentSource source;
-    // Who must leave the folder alone only says so: that is no start of the game.
+    // A game that must leave the folder alone only says so, and ends: that start tells nothing about new content.
     const auto& store = The<engine::Store>();
     if (settings && !store.IsOpenElsewhere() && !store.IsUnreadable())
         source = {settings->address, settings->publicKey, PLUMORA_VERSION};
