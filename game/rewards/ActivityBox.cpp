@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentType.h"
 #include "game/guides/TutorialManager.h"
+#include "game/ui/page/PageManager.h"
 
 namespace Taplo {
 
@@ -14,6 +15,9 @@ engine::Task<> ActivityBox::Show() {
     if (boxes.data->IsWaitExplained || State() != BoxState::Counting) co_return;
     boxes.data->IsWaitExplained = true;
     boxes.data->Save();
+    constexpr float kRewardGoes = 0.3f;  // the hand points at something that he can see
+    co_await engine::Delay(kRewardGoes);
+    co_await engine::Until([] { return !The<PageManager>().TopPage(); });
     co_await The<TutorialManager>().ShowSuitcaseProgress(_guideTr, [this] {
         if (State() == BoxState::Ready) OnBtnBox();  // its time may be up by now
     });

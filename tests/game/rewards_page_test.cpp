@@ -275,9 +275,11 @@ TEST_F(RewardTest, AfterHisFirstSuitcaseThePlayerLearnsThatAnotherComes) {
         page = Dador::GetPage(UIDoubleAward::Path);
         Steps(1);
         Tap("root_node/nothanks_btn");
-        Steps(3);
+        loop.StepUntil([] { return Dador::GetPage(UITutorialSuitcaseProgress::Path); }, 3);
         page = Dador::GetPage(UITutorialSuitcaseProgress::Path);
         EXPECT_EQ(page != nullptr, isFirst);
+        EXPECT_FALSE(Dador::GetPage(UIDoubleAward::Path)) << "it hides what the guide points at";
+        Steps(1);
         input.TapObject(suitcase);
         Tap("next_btn");
         Steps(1);
