@@ -289,7 +289,11 @@ TEST_F(FragmentTest, ANewcomerIsGivenTheFirstFragmentsBeforeHeSpins) {
         Run(6);
         EXPECT_EQ(AfterKill().fragments - before >= 12, gift > 0);
         Tap(Award(), kClaim);
-        Run(1.5f);
+        for (float seconds = 0; seconds < 1.5f; seconds += 0.05f) {
+            Run(0.05f);
+            for (const auto* text : Dador::GetPage(UIFragment::Path)->Object().GetAllBelow<engine::Label>())
+                if (text->Object().Name() == "progress_txt") EXPECT_EQ(text->Text().find('.'), std::string::npos) << text->Text();
+        }
         if (gift > 0) EXPECT_EQ(Sum(Data()) - before, gift);
         Dador::GetPage(UIFragment::Path)->Close();
         Run(0.5f);

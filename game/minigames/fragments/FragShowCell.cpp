@@ -53,7 +53,9 @@ void FragShowCell::Refresh() {
 void FragShowCell::ShowCount(double count) {
     _shown = float(count);
     const bool isFull = _shown >= FragmentData::MaxFragCount;
-    const std::string progress = fmt::format("{:g}/{:g}", std::round(_shown * 10) / 10, FragmentData::MaxFragCount);
+    const bool isCounting = _shown != Fragments().data->Counts[std::size_t(_id)];
+    const double readable = isCounting ? std::floor(_shown) : std::round(_shown * 10) / 10;
+    const std::string progress = fmt::format("{:g}/{:g}", readable, FragmentData::MaxFragCount);
     _progressTxt->SetText(engine::NumberText::WithPoint(progress));
     _progressImg->fillAmount = _shown / FragmentData::MaxFragCount;
     _progressBg->SetActive(!isFull);
