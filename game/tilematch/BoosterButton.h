@@ -30,6 +30,8 @@ private:
     engine::Task<> OnClick();
     void PlayEffect();
     engine::Task<bool> WatchForOne(std::string advert);
+
+    double _helpedAt = -1;
 };
 
 }  // namespace Taplo

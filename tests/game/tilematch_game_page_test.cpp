@@ -161,6 +161,18 @@ TEST_F(GamePageTest, ABoosterCostsOneOfTheStockAndOnlyWhenItHelps) {
     EXPECT_TRUE(ads.requests.empty()) << "nobody has to watch an advert for nothing";
 }
 
+TEST_F(GamePageTest, WhoeverTapsTwiceWantsOneHint) {
+    engine::SceneObject& hint = *page->Object().Find("root_node/buttom_tr/hint_tr/hint_btn");
+    for (int left = 2; left >= 1; --left) {
+        for (int tap = 0; tap < 3; ++tap) {
+            input.TapObject(hint);
+            Steps(0.1f);
+        }
+        EXPECT_EQ(model.data->ItemHint, left);
+        Steps(0.5f);
+    }
+}
+
 TEST_F(GamePageTest, WithoutStockAnAdvertGivesOneUse) {
     engine::SceneObject& undo = *page->Object().Find("root_node/buttom_tr/undo_tr/undo_btn");
     model.data->ItemUndo = 0;
