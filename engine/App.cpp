@@ -21,6 +21,7 @@
 #include "engine/loop/Task.h"
 #include "engine/loop/Worker.h"
 #include "engine/net/Http.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Haptics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -84,7 +85,9 @@ struct App::Services {
     Scene scene;
 };
 
-App::App(const AppSettings& settings) : _services(std::make_unique<Services>(settings)) {
+App::App(const AppSettings& settings) {
+    device::ShareMemory();  // before the first thread
+    _services = std::make_unique<Services>(settings);
     GiveMemoryBack();
 }
 

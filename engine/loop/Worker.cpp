@@ -53,7 +53,6 @@ struct Workers::Crew {
 };
 
 Workers::Workers(int threads) : _crew(std::make_unique<Crew>()) {
-    device::ShareMemory();
     for (int i = 0; i < threads; ++i)
         _crew->threads.emplace_back([crew = _crew.get()] {
             crew->Run();
