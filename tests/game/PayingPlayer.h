@@ -22,7 +22,8 @@ namespace Taplo {
 
 class PayingPlayer : public PageStage {
 public:
-    explicit PayingPlayer(const std::string& saves, const std::string& server = "https://pay.example", double now = 1'767'261'600)
+    static constexpr std::int64_t kNow = 1'767'261'600;  // seconds
+    explicit PayingPlayer(const std::string& saves, const std::string& server = "https://pay.example", double now = kNow)
         : store(saves, std::make_unique<FullDisk>(room)) {
         clock.SetUnixSeconds(now);
         RegisterTables(assets);
