@@ -29,7 +29,7 @@ void PrizeRecord::CountOpened() {
 }
 
 void PrizeRecord::PutBack() {
-    if (std::int32_t* opened = OpenedToday()) Counter::Add(*opened, -1);
+    if (std::int32_t* opened = OpenedToday(); opened && *opened > 0) --*opened;  // 0 when midnight has passed
     ClearPrize();
 }
 

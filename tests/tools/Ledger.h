@@ -43,6 +43,7 @@ private:
         int tasks = 0, chests = 0, days = 0;       // collected today, and check-ins ever
         int finishedTasks = 0, reachedChests = 0;  // the former not collected; the latter also with what those bring
         bool isSignedIn = false;
+        int openedGames = 0;                 // today, of those that one can turn back from
         std::int32_t kept = 0;               // of days before
         std::map<std::string, Noted> noted;  // "level", "box", "fragments", "tasks" and the small games by their names
     };
@@ -52,6 +53,7 @@ private:
     bool IsPlausible(const Signs& now, const Sums& change);
     bool IsEarned(const Signs& now, const Sums& change);
     bool IsMore(const Signs& now, const Sums& change);
+    bool IsPutBack(const Signs& now, const Sums& change);
     bool IsBought(const Sums& change);
     bool IsPaidFor(const Sums& change);
     Sums WithoutBooster(Sums change);
