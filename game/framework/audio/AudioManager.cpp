@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/loop/Clock.h"
+#include "engine/loop/Worker.h"
 #include "engine/scene/SceneObject.h"
 #include "game/framework/assets/AssetLoaderBase.h"
 #include "game/framework/core/StartUp.h"
@@ -15,14 +16,16 @@ using engine::AudioClip;
 using engine::AudioSource;
 using engine::The;
 
-static const StartUp step(StartStep::Features, [] { The<AudioManager>().Prepare(); });
+static const StartUp step(StartStep::Features, [] { The<AudioManager>().Prepare().Forget(); });
 
 void AudioManager::OnInit() {
     for (Source* source : {&_musicSource, &_onceSource, &_stoppableSource}) *source = Host().Add<AudioSource>();
 }
 
-void AudioManager::Prepare() {
-    for (std::string& path : The<engine::Assets>().Keys<AudioClip>()) LoadClip(std::move(path)).Forget();
+engine::Task<> AudioManager::Prepare() {
+    // Looking through all files takes longer than a frame has.
+    const auto list = [&assets = The<engine::Assets>()] { return assets.Keys<AudioClip>(); };
+    for (std::string& path : co_await The<engine::Workers>().Run(list)) LoadClip(std::move(path)).Forget();
 }
 
 engine::SceneObject& AudioManager::Host() {

@@ -19,7 +19,7 @@ class AudioManager : public Singleton<AudioManager>, public engine::Tracked {
 public:
     ~AudioManager() override { EndTasks(); }
     void OnInit() override;
-    void Prepare();  // loads every clip, so that none is late when it is played first; that takes 2 MB
+    engine::Task<> Prepare();  // loads every clip, so that none is late when it is played first; that takes 2 MB
 
     // --- Each loads its clip first and returns at once. A clip that doesn't exist plays nothing. While the game's time stands
     // still, the effects that may overlap wait with it. ---
