@@ -22,12 +22,12 @@ public:
     // Calls draw(part) for each that is not empty, from the bottom left.
     template <class Draw>
     void ForEach(Draw draw) const {
+        const Box whole = Visible();
         for (int row = 0; row < _y.parts; ++row)
             for (int column = 0; column < _x.parts; ++column) {
                 Part part{{{_x.place[column], _y.place[row]}, {_x.place[column + 1], _y.place[row + 1]}},
                           {{_x.uv[column], _y.uv[row + 1]}, {_x.uv[column + 1], _y.uv[row]}},
                           {}};
-                const Box whole = Visible();
                 part.ends = {part.place.min.x == whole.min.x, part.place.min.y == whole.min.y, part.place.max.x == whole.max.x,
                              part.place.max.y == whole.max.y};
                 if (part.place.Width() > 0 && part.place.Height() > 0) draw(part);

@@ -48,6 +48,7 @@ public:
     TileRow FindHint() const { return CanAct() ? _board->FindHint() : TileRow(); }
     bool Hint();  // picks what completes a triple; false when nothing does
     static constexpr int kSecondChance = 3;
+    static constexpr float kSecondChanceApart = 0.22f;  // seconds between two of them; the page "Tray full!" shows it, too
     void RewindLost();  // a lost board gets so many of its newest picks back, and the player goes on
 
     // --- The tutorial: three tiles, one after the other, that are alike on the first level ---

@@ -78,7 +78,7 @@ TEST_F(BoardTest, FastTappingNeverLosesOrDoublesATile) {
         Steps(2);
         ExpectTruth();
         won += rules.State() == BoardState::Won;
-        vanished += rules.TileCount() - rules.TilesLeft();
+        vanished += rules.TilesGone();
     }
     EXPECT_GT(won, 0);
     EXPECT_GT(vanished, 300) << "else there was little to get wrong";

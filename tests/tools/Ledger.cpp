@@ -59,7 +59,7 @@ Ledger::Signs Ledger::ReadSigns() {
     const auto& today = *DataBase::InUse<DailyTaskData>();
     const BoardManager* board = BoardManager::Find();
     const TileBoard* rules = board ? board->Rules() : nullptr;
-    Signs signs{.triples = rules ? (rules->TileCount() - rules->TilesLeft()) / 3 : kNoBoard,
+    Signs signs{.triples = rules ? rules->TilesGone() / 3 : kNoBoard,
                 .gamesDue = int(tiles.DueGames.size()),
                 .level = tiles.CurLv,
                 .wonLevel = rules && rules->State() == BoardState::Won ? board->Level() : 0,

@@ -133,7 +133,7 @@ TEST(LeftBoardTest, KilledAtAnyMomentTheGameGoesOnWithTheBoardAsItWasSeenAndPays
             ASSERT_TRUE(Sight() == seen) << Sight().Text();
             ExpectRest(The<BoardManager>());
             ++boards;
-            triples += (rules.TileCount() - rules.TilesLeft()) / 3;
+            triples += rules.TilesGone() / 3;
         }
         ASSERT_EQ(player.ledger.faults, std::vector<std::string>());
         ASSERT_EQ(log.lines, std::vector<std::string>());

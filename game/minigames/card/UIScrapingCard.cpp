@@ -80,7 +80,10 @@ Task<> UIScrapingCard::ShowButtons() {
 }
 
 // A card that nobody has touched waits for him; what he has seen a part of is his.
-void UIScrapingCard::OnBackKey() { !Manager().data->InUse&& Manager().PutBack() ? Leave() : ScrapingFinish().Forget(); }
+void UIScrapingCard::OnBackKey() {
+    if (!Manager().data->InUse && Manager().PutBack()) return Leave();
+    ScrapingFinish().Forget();
+}
 
 void UIScrapingCard::HideHand() { TweenAlpha(*_hand->Get<engine::CanvasGroup>(), 0, 0.2f); }
 
