@@ -222,13 +222,16 @@ struct Store::Worker {
 
     bool Finish() {
         std::unique_lock guard(lock);
-        const auto isResting = [&] { return !isDue && !isWriting; };
-        rest.wait(guard, isResting);
+        Rest(guard);
         for (int tries = 0; tries < 2 && (std::min(held[0], held[1]) < commit || !changed.empty()); ++tries) {
             Call();
-            rest.wait(guard, isResting);
+            Rest(guard);
         }
         return !hasFailed && MayWrite();
+    }
+
+    void Rest(std::unique_lock<std::mutex>& guard) {
+        rest.wait(guard, [&] { return !isDue && !isWriting; });
     }
 
     void Run() {
@@ -390,9 +393,9 @@ bool Store::IsOpenElsewhere() const { return _worker->folderLock.IsTaken(); }
 
 bool Store::IsUnreadable() const { return _worker->isUnreadable; }
 
-bool Store::IsWriting() const {
-    const std::lock_guard guard(_worker->lock);
-    return _worker->isDue || _worker->isWriting;
+void Store::WaitForWriter() const {
+    std::unique_lock guard(_worker->lock);
+    _worker->Rest(guard);
 }
 
 bool Store::IsFull() const {

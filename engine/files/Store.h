@@ -57,12 +57,12 @@ public:
     // something is put in their place.
     const std::map<std::string, std::string>& Restored() const;
 
-    void Commit();           // the loop, at the end of each frame
-    bool Flush();            // commits and waits until both journals have it; false when the disk refuses
-    bool HasFailed() const;  // the last commit is not on the disk; it is tried again every second
-    bool IsFull() const;     // for want of room
-    bool IsWriting() const;  // and will know soon
-    void TryAgain();         // at once
+    void Commit();               // the loop, at the end of each frame
+    bool Flush();                // commits and waits until both journals have it; false when the disk refuses
+    bool HasFailed() const;      // the last commit is not on the disk; it is tried again every second
+    bool IsFull() const;         // for want of room
+    void TryAgain();             // at once
+    void WaitForWriter() const;  // blocks until it has tried: for a worker
 
     // --- What is saved now is forgotten at the end ---
     // Another copy of the game has the folder. This one may read.

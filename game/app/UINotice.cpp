@@ -3,6 +3,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/files/Store.h"
 #include "engine/loop/Loop.h"
+#include "engine/loop/Worker.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -25,7 +26,7 @@ static const StartUp step(StartStep::Notices, &UINotice::WatchSaving);
 
 Task<> UINotice::WatchSaving() {
     const bool canPlay = MayWrite();
-    co_await engine::Until([] { return !The<Store>().IsWriting(); });
+    co_await The<engine::Workers>().Run([&store = The<Store>()] { store.WaitForWriter(); });
     const bool hasFailed = The<Store>().HasFailed();
     Ref<PageBase> page;
     if (!canPlay || hasFailed) page = co_await Dador::OpenPage<UINotice>(Path);
