@@ -8,6 +8,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/files/Store.h"
 #include "engine/net/Http.h"
 #include "engine/platform/Variable.h"
 #include "engine/ui/Input.h"
@@ -73,6 +74,7 @@ struct ContentTest : testing::Test {
     }
     void End() {
         http.reset();
+        The<engine::Store>().Flush();  // nothing is written while it is copied
         fs::remove_all(saves.path);
         fs::copy(stage->saveFolder, saves.path, fs::copy_options::recursive);
         stage.reset();
