@@ -1,5 +1,6 @@
 // Guards what the player hears of saving: a full disk is told once, and a second copy of the game ends.
 #include "engine/files/Store.h"
+#include "engine/loop/Worker.h"
 #include "game/app/UINotice.h"
 #include "game/ui/widgets/Button.h"
 #include "tests/engine/FullDisk.h"
@@ -56,6 +57,7 @@ protected:
         EXPECT_TRUE(start.IsPending()) << "nothing follows";
     }
 
+    engine::Workers workers;
     std::atomic<int> room = FullDisk::kRoom;
     std::optional<engine::Store> store{std::in_place, folder.path / "save", std::make_unique<FullDisk>(room)};
     int saves = 0;
