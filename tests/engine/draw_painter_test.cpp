@@ -238,10 +238,8 @@ TEST_F(RestTest, OnlyWhatChangesIsDrawnAgain) {
         images.push_back(&MakeImage(place, {30, 20}, {dice.Between(0, 1), 1, 0.5f, 0.7f}, parents[i % 3]));
         if (i % 2) images.back()->sprite = disc;
     }
-    int parts = 0;
-    for (int frame = 0; frame < 200; ++frame) {
-        Image& image = *images[std::size_t(dice.Whole(0, 23))];
-        switch (dice.Whole(0, 3)) {
+    const auto change = [&](Image& image) {
+        switch (dice.Whole(0, 4)) {
             case 0:
                 image.Rect()->SetAnchoredPosition({dice.Between(-110, 110), dice.Between(-110, 110)});
                 break;
@@ -254,7 +252,14 @@ TEST_F(RestTest, OnlyWhatChangesIsDrawnAgain) {
             case 3:
                 image.Object().SetLocalEuler({0, 0, dice.Between(0, 90)});
                 break;
+            case 4:
+                parents[1]->Rect()->SetSize({dice.Between(30, 60), dice.Between(30, 60)});  // what lies in it stays
+                break;
         }
+    };
+    int parts = 0;
+    for (int frame = 0; frame < 200; ++frame) {
+        for (auto changes = dice.Whole(1, 2); changes > 0; --changes) change(*images[std::size_t(dice.Whole(0, 23))]);
         part = {{}, {kSize, kSize}};
         Show();
         parts += part.Width() * part.Height() < kSize * kSize / 4;
