@@ -13,8 +13,9 @@ using engine::The;
 
 void Life::Start(const std::string& saves, double time) {
     _stage.reset();
-    _stage = std::make_unique<Stage>(StageSettings{
-        .width = 540, .height = 960, .seed = int(_dice.Whole(1, 1'000'000)), .isNew = true, .isOpen = false, .saves = saves});
+    StageSettings stage{.width = _width, .height = _width * 16 / 9, .isNew = true, .isOpen = false, .saves = saves};
+    stage.seed = int(_dice.Whole(1, 1'000'000));
+    _stage = std::make_unique<Stage>(stage);
     The<engine::Clock>().SetUnixSeconds(time);
     _stage->game->OpenFirstScene();
 }

@@ -14,7 +14,7 @@ namespace workbench {
 
 class Life {
 public:
-    explicit Life(std::uint64_t seed) : _dice(seed) { Start(); }
+    explicit Life(std::uint64_t seed, int width = 540) : _width(width), _dice(seed) { Start(); }  // pixels
 
     void Rest(float seconds);
     std::string Place() const;  // where he is, for those who read what went wrong
@@ -33,6 +33,7 @@ protected:
     bool Pick(const Taplo::TileBoard& board);  // false when something covers the tile
     void ChangeAdverts();                      // from now on they fail, are late, answer twice or never, or do as they should
 
+    const int _width;
     engine::Dice _dice;
     std::unique_ptr<Stage> _stage;
 };

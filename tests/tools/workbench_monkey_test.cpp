@@ -163,10 +163,11 @@ private:
     bool _isAdvertSeen = false;
 };
 
-// Looks at the game in a window that keeps its picture, so that only what has changed is drawn anew.
+// Looks at the game in a window that keeps its picture, so that only what has changed is drawn anew. Drawing takes thirty times
+// as long as the game itself: in a small window, and with a glance now and then, he sees more of it.
 class Viewer : public Monkey {
 public:
-    explicit Viewer(std::uint64_t seed) : Monkey(seed) {
+    explicit Viewer(std::uint64_t seed) : Monkey(seed, 270) {
         SDL_ShowWindow(SDL_RenderGetWindow(The<engine::Painter>().Handle()));
         The<engine::Painter>().showPart = [this](const engine::Box& part) { _part = part; };
     }
@@ -177,17 +178,19 @@ public:
 private:
     void Look() override {
         Monkey::Look();
+        if (_dice.Whole(1, 30) == 1) _isLooking = _dice.Whole(1, 8) == 1;  // for a second, on average
+        if (!_isLooking) return;
         const auto draw = [this] { return _stage->game->App().Draw(); };
-        _part = {};
         if (!draw()) return;
-        parts += _part.Size() != The<engine::Screen>().pixels;
         draw();  // texts that have just come to rest move by a part of a pixel
         // While a page is awaited, what goes for it fades more slowly with each picture.
         if (!The<engine::Tweens>().waiting.empty()) return;
+        ++frames;
+        if (_part.Size() == The<engine::Screen>().pixels) return;
+        ++parts;
         const auto shown = Pixels();
         The<engine::Painter>().Refresh();
         draw();
-        ++frames;
         const auto whole = Pixels();
         for (std::size_t i = 0; i < whole.size(); ++i)
             if (whole[i] != shown[i]) worst = std::max(worst, Difference(whole[i], shown[i]));
@@ -206,7 +209,8 @@ private:
         return pixels;
     }
 
-    engine::Box _part;
+    bool _isLooking = true;
+    engine::Box _part;  // of the window that was drawn last
 };
 
 // Nothing that a player does leads there: to the workbench's pages, what others are made of, what the disk has to refuse,
@@ -219,6 +223,8 @@ bool IsElsewhere(std::string_view page) {
         "Purchase/UIPurchaseReward", "Purchase/UIReconnect", "DailyTaskUI/UIKeptReward", "Game/Prefab/UITutorialFinish"};
     return page.starts_with("Debug/") || std::ranges::find(kElsewhere, page) != std::end(kElsewhere);
 }
+
+class ViewerTest : public testing::TestWithParam<std::uint64_t> {};
 
 }  // namespace
 
@@ -245,9 +251,9 @@ TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
     if (rounds == 400) EXPECT_EQ(unmet, std::vector<std::string>());
 }
 
-TEST(MonkeyTest, WhereOnlyAPartIsDrawnTheWholePictureIsRight) {
-    const int frames = Soak::Rounds(300, 40'000);
-    Viewer viewer(2);
+TEST_P(ViewerTest, WhereOnlyAPartIsDrawnTheWholePictureIsRight) {
+    const int frames = Soak::Rounds(50, 5000);
+    Viewer viewer(GetParam());
     while (viewer.frames < frames) {
         viewer.Play();
         ASSERT_TRUE(viewer.PlayOn()) << "the game does not go on from " << viewer.Place();
@@ -256,6 +262,7 @@ TEST(MonkeyTest, WhereOnlyAPartIsDrawnTheWholePictureIsRight) {
     }
     EXPECT_GT(viewer.parts, viewer.frames / 4);
 }
+INSTANTIATE_TEST_SUITE_P(Seeds, ViewerTest, testing::Range<std::uint64_t>(1, 9));
 
 // What workers still do for a page must not need what has gone.
 TEST(MonkeyTest, TheGameMayEndWhilePagesLoad) {
