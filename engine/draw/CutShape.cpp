@@ -21,7 +21,9 @@ void CutShape::Cut(const Side& side, float depth) {
         const Vertex &from = whole._corners[i], &to = whole._corners[(i + 1) % whole._count];
         const float fromDepth = side.Depth(from.position) - depth, toDepth = side.Depth(to.position) - depth;
         if (fromDepth >= 0) _corners[_count++] = from;
-        if ((fromDepth >= 0) != (toDepth >= 0)) _corners[_count++] = Between(from, to, fromDepth / (fromDepth - toDepth));
+        // From the inside each time, so that two shapes with a common edge still have one.
+        if (fromDepth >= 0 && toDepth < 0) _corners[_count++] = Between(from, to, fromDepth / (fromDepth - toDepth));
+        if (fromDepth < 0 && toDepth >= 0) _corners[_count++] = Between(to, from, toDepth / (toDepth - fromDepth));
     }
 }
 

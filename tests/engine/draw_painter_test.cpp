@@ -82,6 +82,18 @@ TEST_F(PainterTest, ATurnedClipHasSmoothEdgesAndNoSeams) {
     EXPECT_GT(gray, kSide / 2);
 }
 
+TEST_F(PainterTest, WhatReachesOutOfTheWindowIsCutOffWithoutASeam) {
+    Draw([&] {
+        Rect({300, 0}, {100, 100}, {});  // beside it
+        painter.Flush();
+        EXPECT_EQ(painter.Batches(), 0);
+        const Placement turned = Placement::Of({30, 20}, {0, 0, 30}, {1, 1});
+        painter.Quad(nullptr, turned * Box::Around({}, {900, 700}), {{0, 0}, {1, 1}}, {1, 1, 1, 0.5f});
+    });
+    for (int x = -100; x < 100; ++x)
+        for (int y = -100; y < 100; ++y) ASSERT_EQ(At(float(x) + 0.5f, float(y) + 0.5f), (Pixel{128, 128, 128})) << x << ' ' << y;
+}
+
 // How a scratch card or the window of a guide is made.
 TEST_F(PainterTest, ErasesFromATextureAndLaysItOverThePictureWithSoftEdges) {
     Texture cover(100, 100);
