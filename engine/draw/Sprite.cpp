@@ -1,6 +1,7 @@
 #include "engine/draw/Sprite.h"
 
 #include <algorithm>
+#include <chrono>
 #include <mutex>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
@@ -159,9 +160,13 @@ Task<> Upload(std::string bytes, std::shared_ptr<Texture> texture) {
         const std::shared_ptr<SDL_Surface> pixels = Decode(bytes);
         return Decoded{pixels, Texture::MakeRoom(pixels->w, pixels->h)};
     });
-    co_await TimeFor(Texture::TimeToMake(picture.pixels->w, picture.pixels->h));
-    picture.room.reset();
+    using Time = std::chrono::steady_clock;
+    const std::chrono::microseconds time = Texture::TimeToMake(picture.pixels->w, picture.pixels->h);
+    co_await TimeFor(time);
+    const auto start = Time::now();
+    picture.room.reset();  // another worker may be quick enough to take it
     texture->Fill(*picture.pixels);
+    Loop::TakeMoreTime(std::chrono::duration_cast<std::chrono::microseconds>(Time::now() - start) - time);
     The<Workers>().Run([pixels = std::move(picture.pixels)] {}).Forget();
 }
 

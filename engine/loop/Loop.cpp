@@ -78,6 +78,10 @@ bool Loop::TakeTime(std::chrono::microseconds time) {
     return true;
 }
 
+void Loop::TakeMoreTime(std::chrono::microseconds time) {
+    if (Loop* loop = Find()) loop->_taken += std::max(time, std::chrono::microseconds());
+}
+
 void Loop::SetPaused(bool paused) {
     if (_isPaused == paused) return;
     _isPaused = paused;

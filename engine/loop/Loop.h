@@ -29,6 +29,8 @@ public:
     // Large things that can wait share the frames' time, so that no frame takes much longer than others. Whether the frame under
     // way has so much of it left; then it is taken. Each frame has it for one thing, and for all of them where no player watches.
     static bool TakeTime(std::chrono::microseconds time);
+    // Says how much longer than that it was: then nothing else large comes in the same frame.
+    static void TakeMoreTime(std::chrono::microseconds time);
 
     Signal<bool> onPause;  // true when the game goes to the background
     Signal<> onQuit;
