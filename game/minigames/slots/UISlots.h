@@ -33,6 +33,7 @@ private:
 
     Task<> Play();
     Task<> Spin();
+    void TurnKey(float side);
     std::vector<Task<>> StartReels();
     void PlayWinEffect();
     void Comfort();  // who has won nothing
