@@ -56,16 +56,18 @@ TEST_F(BlinksTest, FindsWhatShowsOrIsGoneOrStandsElsewhereForAMoment) {
 
 TEST_F(BlinksTest, FindsDarknessBetweenTwoPages) {
     WritePage("Bright", "Bright stretch\n  + Canvas order=200\n  + PageBase _isPopup\n  + Image\n");
-    const auto change = [this](int framesBetween) {
+    const auto change = [this](int framesBetween, bool isAskedFor = false) {
         Open("Bright");
         Frames(40);
         Taplo::Dador::GetPage("Bright")->Close();
         Frames(framesBetween);
+        if (isAskedFor) blinks.ForgetPages();
         Open("Bright");
         Frames(60);
     };
     sign.SetActive(false);
     change(0);
+    change(5, true);
     EXPECT_TRUE(blinks.found.empty());
     change(5);
     EXPECT_EQ(blinks.found, std::vector<std::string>{"the screen is dark for a moment"});

@@ -142,6 +142,10 @@ void Blinks::FindDarkness() {
     Tell("the screen is dark for a moment", frame, 3);
 }
 
+void Blinks::ForgetPages() {
+    for (Frame& frame : _frames) frame.hasPage = false;
+}
+
 // Every how many-th picture around that frame makes a strip.
 void Blinks::Tell(const std::string& what, int frame, int step) {
     constexpr int kPictures = 9;

@@ -22,7 +22,8 @@ class Blinks {
 public:
     explicit Blinks(std::string folder) : _folder(std::move(folder)) {}  // for a strip of pictures of each
 
-    void Look();  // at every frame, when it was drawn
+    void Look();         // at every frame, when it was drawn
+    void ForgetPages();  // the player has turned to the game: what he opens there does not follow the page that he left
 
     std::vector<std::string> found;
 

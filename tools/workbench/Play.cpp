@@ -77,6 +77,9 @@ public:
 
     void End() { _stage.reset(); }
     void FindBlinks(std::string folder) { _blinks.emplace(std::move(folder)); }
+    void ForgetPages() {
+        if (_blinks) _blinks->ForgetPages();
+    }
 
     double Cost(double part) {  // of the frames, from the cheapest on
         auto cost = _costs.begin();
@@ -101,20 +104,25 @@ class Player {
 public:
     Player() : _choice(Taplo::SimplePlayer::Style::Careful, The<engine::Random>()) {}
 
-    // Touches what is new to him, or what leads on.
-    void Act() {
+    // Touches what is new to him, or what leads on. Returns whether he has turned to the game itself: no page covers it.
+    bool Act() {
         constexpr int kForgets = 25;  // boards until he wants to see everything again; the first one explains the game
         const Taplo::PageBase* page = CoveringPage();
         const Taplo::TileBoard* board = ReadyBoard();
-        if (!page && !board) return;
-        if (Collect(page ? *page : *Taplo::Dador::GetPage(Taplo::UITileGame::Path))) return;
-        if (_curiosity.Touch((won + lost + kForgets - 1) / kForgets)) return void(_waited = 0);
-        if (page) return IsAdvertRunning(*page) ? void() : LeadOn(*page);
-        if (!The<engine::Input>().TapObject(The<BoardManager>().Tile(_choice.Choose(*board))->Object()))
-            return;  // it is still on its way
-        won += board->State() == BoardState::Won;
-        lost += board->State() == BoardState::Lost;
-        _waited = 0;
+        if (!page && !board) return false;
+        if (Collect(page ? *page : *Taplo::Dador::GetPage(Taplo::UITileGame::Path))) return !page;
+        if (_curiosity.Touch((won + lost + kForgets - 1) / kForgets)) {
+            _waited = 0;
+        } else if (page) {
+            if (!IsAdvertRunning(*page)) LeadOn(*page);
+        } else if (The<engine::Input>().TapObject(The<BoardManager>().Tile(_choice.Choose(*board))->Object())) {
+            won += board->State() == BoardState::Won;
+            lost += board->State() == BoardState::Lost;
+            _waited = 0;
+        } else {
+            return false;  // it is still on its way
+        }
+        return !page;
     }
     void Wait(float seconds) {
         constexpr float kPatience = 90;  // he may have much to collect
@@ -169,7 +177,7 @@ int Play(Options options) {
             game.Frame();
             player.Wait(kFrame);
             if (untilTouch > 0) continue;
-            player.Act();
+            if (player.Act()) game.ForgetPages();
             if (!sound.empty()) KeepSoundOn();
             untilTouch = pause;
         }
