@@ -104,24 +104,27 @@ private:
 
     // --- What the player does ---
 
+    // The way to the end is found anew for each tile: a tutorial has picked some itself.
     void Play(Options& words) {
         const std::string aim = words.Next("win, lose or a number of tiles");
-        Until(ReadyBoard);
-        auto picks = PicksTo(aim == "lose" ? BoardState::Lost : BoardState::Won, *ReadyBoard());
-        if (aim != "win" && aim != "lose") picks.resize(std::min(picks.size(), std::size_t(Options({aim}).NextNumber("play"))));
-        for (const Taplo::TileId tile : picks) {
+        const bool isToEnd = aim == "win" || aim == "lose";
+        int left = isToEnd ? INT_MAX : Options({aim}).NextNumber("play");
+        while (left-- > 0) {
             LeadOnToBoard();
-            PickTile(tile);
+            const auto picks = PicksTo(aim == "lose" ? BoardState::Lost : BoardState::Won, *ReadyBoard());
+            PickTile(picks.front());
             Pass(kPause);
+            if (picks.size() == 1) break;
         }
     }
-    // Three tiles may have opened a game.
+    // Three tiles may have opened a game, and a level that is over has its own page.
     void LeadOnToBoard() {
-        while (const Taplo::PageBase* page = CoveringPage()) {
+        while (!ReadyBoard() || CoveringPage()) {
+            const Taplo::PageBase* page = CoveringPage();
             int frame = 0;
             Until([&] {
-                if (CoveringPage() != page) return true;
-                if (frame++ % int(kPause * kFramesASecond) == 0) LeadOn(*page);
+                if (CoveringPage() != page || (!page && ReadyBoard())) return true;
+                if (page && frame++ % int(kPause * kFramesASecond) == 0) LeadOn(*page);
                 return false;
             });
         }
