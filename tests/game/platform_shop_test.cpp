@@ -172,7 +172,7 @@ TEST_F(ShopTest, WhatIsBoughtIsCountedWhenItLandsOnTheCounter) {
     shop->Object().GetAllBelow<engine::ScrollView>()[0]->ScrollTo(cells.back()->Object());  // it stands above
     ASSERT_TRUE(input.TapObject(button));
     EXPECT_EQ(Wallet::GetCoins(), 2500) << "his from the tap on";
-    const auto& counter = *shop->Object().Find("root_node/bg/coin_tr/coin_txt")->Get<engine::Label>();
+    const auto& counter = *shop->Object().Find("root_node/counter_tr/coin_tr/coin_txt")->Get<engine::Label>();
     Steps(0.9f);
     EXPECT_EQ(counter.Text(), "0");
     Steps(2);
@@ -221,7 +221,7 @@ TEST_F(TestStoreTest, ANewcomerPlaysAPurchaseThrough) {
             ASSERT_TRUE(Tap(On(UITestStore::Path, end)));
             if (PageBase* tip = Dador::GetPage(TipLayer::Path)) tip->Close();
         }
-        const auto& counter = *shop->Object().Find("root_node/bg/coin_tr/coin_txt")->Get<engine::Label>();
+        const auto& counter = *shop->Object().Find("root_node/counter_tr/coin_tr/coin_txt")->Get<engine::Label>();
         const std::string before = counter.Text();
         expected[products[i].mPurchaseType == "Coin" ? Coin : Diamond] += products[i].mReward;
         EXPECT_EQ(HasAll(), expected) << products[i].mPurchaseId;
@@ -259,7 +259,7 @@ TEST_F(ShopTest, WhoHasTooLittleIsToldHowMuchIsMissing) {
     Wallet::SetDiamond(4000);
     Wallet::SetCoins(4999);
     OpenShop();
-    const engine::SceneObject& pill = *shop->Object().Find("root_node/bg/coin_tr");
+    const engine::SceneObject& pill = *shop->Object().Find("root_node/counter_tr/coin_tr");
     const float place = pill.LocalPosition().x;
     const auto before = HasAll();
     for (const auto& [cell, text] : {std::pair{1, "You need 16,000 more diamonds."}, {4, "You need one more coin."}}) {

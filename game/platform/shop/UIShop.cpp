@@ -31,7 +31,7 @@ void UIShop::OnCreate() {
 }
 
 void UIShop::OnStart() {
-    Appear();
+    AppearInParts();
     _awning->DelayTime(0.3f);
     for (const float height : {1.05f, 1.0f}) _awning->ScaleTo(0.15f, 1, height, 1).SetEase(engine::Ease::InOutSine);
     _awning->Sequence();
