@@ -49,7 +49,8 @@ public:
     bool Hint();  // picks what completes a triple; false when nothing does
     static constexpr int kSecondChance = 3;
     static constexpr float kSecondChanceApart = 0.22f;  // seconds between two of them; the page "Tray full!" shows it, too
-    void RewindLost();  // a lost board gets so many of its newest picks back, and the player goes on
+    // A lost board gets so many of its newest picks back, and the player goes on. He sees them set out after the delay.
+    void RewindLost(float delay = 0);
 
     // --- The tutorial: three tiles, one after the other, that are alike on the first level ---
     void TutorialAPI(int step);  // picks the first, second or third for the player
@@ -97,6 +98,7 @@ private:
     engine::Task<> LoseRoutine();
     void FadeColors(float gray);
     engine::Task<> ShowOutcome(const char* path);
+    engine::Task<> Interrupt();  // with an advert or a question, if one is due
     engine::Task<> PlayShuffle();
 
     bool CanAct() const { return _board && !_isMasked; }

@@ -3,6 +3,7 @@
 #include "game/framework/util/PrefsUtil.h"
 #include "game/platform/ads/AdController.h"
 #include "game/platform/ads/InterstitialPacer.h"
+#include "game/tilematch/rules/SimplePlayer.h"
 #include "tests/game/BoardStage.h"
 #include "tests/game/ScriptedAds.h"
 
@@ -10,19 +11,32 @@ namespace Taplo {
 namespace {
 
 struct InterstitialTest : BoardStage {
-    InterstitialTest() { The<AdController>().Init(); }
+    InterstitialTest() {
+        The<AdController>().Init();
+        StartLevel(1);
+    }
     static void Decline(int times) {
         for (int i = 0; i < times; ++i) InterstitialPacer::TryShowInterstitial("UIBoxAward");
     }
-    // The page of a lost level has closed, and the next one is wanted.
+    // Ends the level, and leaves its page.
     void GoOn() {
-        model.SetLevelLost();
-        board->StartNewGame();
+        SimplePlayer player(SimplePlayer::Style::Careful, random);
+        while (board->Rules()->State() == BoardState::Playing) Touch(player.Choose(*board->Rules()));
+        const auto page = [] {
+            PageBase* lost = Dador::GetPage("TileMatchGame/UILose");
+            return lost ? lost : Dador::GetPage("TileMatchGame/UIFinish");
+        };
+        ASSERT_TRUE(loop.StepUntil(page));
         Steps(0.5f);
+        page()->Leave();
+        Steps(0.1f);
+        const PageBase* above = page();
+        EXPECT_TRUE(above && above->IsLeaving()) << "what follows comes while it goes";
     }
     bool IsPlaying() {
-        loop.StepUntil([&] { return board->IsPlaying() && !board->IsBusy(); }, 5);
-        return board->IsPlaying() && !board->IsBusy();
+        const auto isPlaying = [&] { return !model.IsLevelOver() && board->IsPlaying() && !board->IsBusy(); };
+        loop.StepUntil(isPlaying, 5);
+        return isPlaying();
     }
 
     ScriptedAds ads;
@@ -31,7 +45,6 @@ struct InterstitialTest : BoardStage {
 }  // namespace
 
 TEST_F(InterstitialTest, ComesBetweenTwoLevelsAfterEveryThirdRefusal) {
-    StartLevel(1);
     Decline(2);
     GoOn();
     EXPECT_TRUE(ads.requests.empty());
@@ -50,7 +63,7 @@ TEST_F(InterstitialTest, ComesBetweenTwoLevelsAfterEveryThirdRefusal) {
     EXPECT_EQ(ads.requests[0].placement, "UIBoxAward");
     ads.isCovering = true;
     Steps(10);
-    EXPECT_FALSE(board->IsPlaying()) << "the next level waits for its end";
+    EXPECT_TRUE(model.IsLevelOver()) << "the next level waits for its end";
     ads.isCovering = false;
     ads.Tell(AdEvent::Step::Hidden);
     EXPECT_TRUE(IsPlaying());

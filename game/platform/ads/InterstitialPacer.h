@@ -1,5 +1,5 @@
 // Counts how often the player leaves a reward page without the advert that it offers. Every third time one comes by itself:
-// not there, but once the level is over and its page has closed.
+// not there, but once the level is over and its page goes.
 #pragma once
 
 #include <string>
