@@ -35,7 +35,7 @@ public:
 
     // False when that was the last of it.
     bool AddTo(std::span<float> sum) {
-        constexpr float kStep = 1.0f / 256;  // a volume that jumps clicks: it takes 6 ms to go all the way
+        constexpr float kStep = 1.0f / 256;                      // a volume that jumps clicks: it takes 6 ms to go all the way
         if (isEnding && (isPaused || !_hasBegun)) return false;  // it is silent already
         if (isPaused) return true;
         if (!_hasBegun && !Begin()) return false;

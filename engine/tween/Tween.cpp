@@ -103,7 +103,7 @@ Tween& Tween::From(Vec4 value) {
     return *this;
 }
 
-Tween& Tween::Set(std::function<void()> TweenExtras::*handler, std::function<void()> call) {
+Tween& Tween::Set(std::function<void()> TweenExtras::* handler, std::function<void()> call) {
     if (auto* data = Data()) {
         data->extras->*handler = std::move(call);
         data->hasHandlers = true;

@@ -74,7 +74,7 @@ protected:
     friend class Sequence;
     Tween(std::uint32_t index, std::uint32_t generation) : _index(index), _generation(generation) {}
     TweenData* Data() const;
-    Tween& Set(std::function<void()> TweenExtras::*handler, std::function<void()> call);
+    Tween& Set(std::function<void()> TweenExtras::* handler, std::function<void()> call);
 
     std::uint32_t _index = 0;
     std::uint32_t _generation = 0;

@@ -331,7 +331,7 @@ bool TweenStore::MoveStep(TweenData& chain, TweenData& step, double to, bool isB
 
 // The handler is held here while it runs: it may replace itself or end its tween.
 template <class Handler, class... Args>
-bool TweenStore::Call(TweenData& tween, Handler TweenExtras::*handler, Args... args) {
+bool TweenStore::Call(TweenData& tween, Handler TweenExtras::* handler, Args... args) {
     if (!tween.hasHandlers || !(tween.extras->*handler)) return true;
     const std::uint32_t generation = tween.generation;
     Handler call = std::exchange(tween.extras->*handler, nullptr);

@@ -110,7 +110,7 @@ private:
     void EnterLoop(TweenData& tween, bool isBackward);
     void StartAnew(TweenData& chain, bool isBackward);
     template <class Handler, class... Args>
-    bool Call(TweenData& tween, Handler TweenExtras::*handler, Args... args);
+    bool Call(TweenData& tween, Handler TweenExtras::* handler, Args... args);
 
     void Finish(TweenData& tween, Ending ending);
     void End(TweenData& tween, Ending ending);

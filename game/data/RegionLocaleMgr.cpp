@@ -30,7 +30,7 @@ constexpr auto kChoiceKey = "taploLanguageId";
 struct RegionResources {
     GameRegion region;
     std::string_view country, language;
-    std::string I18NCfgEntry::*texts;
+    std::string I18NCfgEntry::* texts;
     const char* atlas;
     engine::NumberMarks numbers;
 };

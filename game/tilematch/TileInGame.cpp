@@ -129,7 +129,8 @@ void TileInGame::Update() {
     constexpr float kBrighten = 6, kDim = 1.2f;  // a second
     if (Follow(_darkness, _darknessWanted, kBrighten * seconds)) _shade->color.a = _darkness;
     Follow(_ground->color.a, _selected ? 0 : 1, kBrighten * seconds);
-    if (Follow(_light, _lightWanted, (_light < _lightWanted ? kBrighten : kDim) * seconds)) _body->color = _face->color = {_light, _light, _light, 1};
+    if (Follow(_light, _lightWanted, (_light < _lightWanted ? kBrighten : kDim) * seconds))
+        _body->color = _face->color = {_light, _light, _light, 1};
     if (!_motion.IsMoving()) return;
     const bool wasFlying = !_motion.HasArrived();
     _motion.Step(seconds);

@@ -26,8 +26,8 @@ public:
     // --- Set up by the board for each level ---
     // Above the screen, until it drops.
     void PlaceAt(TileId id, engine::Vec2 home, float size, int order, int layerBase);
-    void Drop(float delay);                                             // down to its place
-    void Land();                                                        // at once, wherever it is going
+    void Drop(float delay);  // down to its place
+    void Land();             // at once, wherever it is going
     void SetFace(const TileSkin& skin, engine::SpritePtr face);
     void SetFree(bool isFree, bool atOnce = false);      // nothing lies on it: it brightens
     void SetTint(float light) { _lightWanted = light; }  // little by little; 1 is its own colour

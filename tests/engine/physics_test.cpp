@@ -141,10 +141,7 @@ TEST_F(PhysicsTest, NothingSinksInOrGetsOutAndAllComesToRest) {
 
 TEST_F(PhysicsTest, WhoLosesItsHoldFallsAlsoAfterALongRest) {
     const std::pair<const char*, void (*)(Collider&)> ways[]{
-        {"moved away",
-         [](Collider& floor) {
-             floor.Object().SetLocalPosition({0, -250});
-         }},
+        {"moved away", [](Collider& floor) { floor.Object().SetLocalPosition({0, -250}); }},
         {"switched off", [](Collider& floor) { floor.SetEnabled(false); }},
         {"open", [](Collider& floor) { floor.isTrigger = true; }},
         {"destroyed", [](Collider& floor) { floor.Object().Destroy(); }},

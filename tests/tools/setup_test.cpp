@@ -72,7 +72,7 @@ for name in asset-builder plumora-workbench; do echo 'echo $0 is there' > build/
 TEST_F(SetupTest, AComputerWithoutACompilerGetsOne) {
     Start();
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "install -y --no-install-recommends ca-certificates cmake", Said());
-    EXPECT_PRED_FORMAT2(testing::IsSubstring, " npm clang-19 libclang-rt-19-dev\n", Said());
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, " npm clang-19 clang-format-19 libclang-rt-19-dev\n", Said());
 }
 
 TEST_F(SetupTest, WhoMayNotInstallGetsTheLineForWhoeverMay) {
@@ -80,7 +80,7 @@ TEST_F(SetupTest, WhoMayNotInstallGetsTheLineForWhoeverMay) {
     const std::string words = Start();
     EXPECT_PRED_FORMAT2(testing::IsSubstring,
                         "\napt-get update && apt-get install -y --no-install-recommends ca-certificates cmake ", words);
-    EXPECT_PRED_FORMAT2(testing::IsSubstring, " npm clang-19 libclang-rt-19-dev\x1b[0m\n", words);
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, " npm clang-19 clang-format-19 libclang-rt-19-dev\x1b[0m\n", words);
     EXPECT_EQ(Said(), "");
 }
 

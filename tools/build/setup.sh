@@ -41,7 +41,7 @@ compiler_packages() {
     for version in 19 18 17 16 19; do
         if apt-cache show "clang-$version" > /dev/null 2>&1; then break; fi
     done
-    echo "clang-$version libclang-rt-$version-dev"
+    echo "clang-$version clang-format-$version libclang-rt-$version-dev"
 }
 
 install_packages() {

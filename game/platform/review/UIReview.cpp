@@ -45,7 +45,8 @@ void UIReview::ActiveStar(int number) {
 }
 
 void UIReview::OnSubmit() {
-    if (_appraiseScore == 0) return The<TipMgr>().ShowRefusal(RegionLocaleMgr::GetText("Please rate us and give us great support!"));
+    if (_appraiseScore == 0)
+        return The<TipMgr>().ShowRefusal(RegionLocaleMgr::GetText("Please rate us and give us great support!"));
     ReviewMgr::SetReviewFinished(true);
     LeaveAnd([] { ReviewMgr::LaunchReview().Forget(); });
 }
