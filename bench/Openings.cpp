@@ -13,8 +13,8 @@
 
 #include "bench/Budget.h"
 #include "bench/Child.h"
+#include "engine/app/Loop.h"
 #include "engine/draw/Graphic.h"
-#include "engine/loop/Loop.h"
 #include "game/ui/Dador.h"
 #include "tools/workbench/FrameCost.h"
 #include "tools/workbench/Player.h"

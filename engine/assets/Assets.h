@@ -12,7 +12,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/core/Service.h"
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 
 namespace engine {
 

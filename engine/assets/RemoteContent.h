@@ -17,8 +17,8 @@
 #include "engine/assets/ContentCatalogue.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Service.h"
+#include "engine/core/Task.h"
 #include "engine/files/Disk.h"
-#include "engine/loop/Task.h"
 
 namespace engine {
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -11,6 +12,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/core/Service.h"
+#include "engine/core/Task.h"
 #include "engine/draw/SoftQuad.h"
 #include "engine/draw/Texture.h"
 
@@ -64,7 +66,12 @@ public:
 
     SDL_Renderer* Handle() const { return _renderer; }
     std::weak_ptr<Painter* const> Life() const { return _life; }
-    bool IsWatched() const;                // false when nobody sees the frames: loading need not be gentle then
+    bool IsWatched() const;  // false when nobody sees the frames: loading need not be gentle then
+    // Large things that can wait share the frames' time, so that no frame takes much longer than others. Whether the frame under
+    // way has so much of it left; then it is taken. Each frame has it for one thing, and for all of them where no player watches.
+    static bool TakeTime(std::chrono::microseconds time);
+    // Says how much longer than that it was: then nothing else large comes in the same frame.
+    static void TakeMoreTime(std::chrono::microseconds time);
     int Batches() const { return _sent; }  // of the frame so far
     void BeginFrame(const Color& background);
     // Presents, unless the window shows this very picture already: then nothing is sent, and this is false.
@@ -162,6 +169,13 @@ private:
     int _sent = 0, _lostTargets = 0;
     int _unseen = 0;  // frames
     bool _isRehearsed = false;
+    std::int64_t _timedFrame = 0;
+    std::chrono::microseconds _taken{};  // of that frame
 };
+
+// Waits for the frame that has so much time left, and takes it.
+inline auto TimeFor(std::chrono::microseconds time) {
+    return Until([time] { return Painter::TakeTime(time); }, Phase::PreUpdate);
+}
 
 }  // namespace engine

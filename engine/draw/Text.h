@@ -10,8 +10,8 @@
 
 #include "engine/core/Math.h"
 #include "engine/core/Service.h"
+#include "engine/core/Task.h"
 #include "engine/draw/Texture.h"
-#include "engine/loop/Task.h"
 
 namespace engine {
 

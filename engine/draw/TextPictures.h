@@ -8,10 +8,10 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/core/Task.h"
 #include "engine/draw/ShelfPacker.h"
 #include "engine/draw/TextFonts.h"
 #include "engine/draw/Texture.h"
-#include "engine/loop/Task.h"
 
 namespace engine {
 

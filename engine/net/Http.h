@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/core/Service.h"
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 
 namespace engine {
 

@@ -15,7 +15,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "engine/scene/Component.h"
 
 class b2Body;

@@ -5,7 +5,6 @@
 #include <sstream>
 
 #include "engine/core/Number.h"
-#include "engine/draw/Sprite.h"
 
 namespace engine {
 
@@ -129,18 +128,6 @@ void ReadValue(const Attribute& from, std::vector<std::string>& into) {
         if (one.empty()) FailFor(from, "a list, such as one,two,three");
         into.emplace_back(one);
     }
-}
-
-std::vector<std::string> AtlasOfPicture(const Attribute& from) {
-    if (from.value.empty()) return {};
-    const auto slash = from.value.rfind('/');
-    if (slash == std::string::npos) from.Fail("'" + from.value + "' is not a picture's full name, such as Kit/panel");
-    return {from.value.substr(0, slash)};
-}
-
-void ReadValue(const Attribute& from, std::shared_ptr<const Sprite>& into) {
-    into = from.value.empty() ? nullptr : FindSprite(from.value);
-    if (!into && !from.value.empty()) from.Fail("there is no picture '" + from.value + "'");
 }
 
 SceneObject& FindReferred(const Attribute& from, Component& component) {

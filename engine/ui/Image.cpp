@@ -39,7 +39,6 @@ const auto imageType = Describe<Image>("Image")
                            .Field("fillMethod", &Image::fillMethod)
                            .Field("keepsAspect", &Image::keepsAspect);
 const auto touchAreaType = Describe<TouchArea>("TouchArea").Is<Graphic>();
-const auto maskType = Describe<Mask>("Mask").Field("shape", &Mask::SetShape);
 
 // The sides that leave the filled part. A round fill past the half is two regions.
 struct FillRegions {

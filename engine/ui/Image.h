@@ -43,11 +43,4 @@ public:
     void Paint(Painter&, const Color&) override {}
 };
 
-// Cuts off what lies below it in the tree: to its own rectangle, or to the shape of a picture (soft edges included).
-class Mask : public Component {
-public:
-    SpritePtr shape;
-    void SetShape(SpritePtr picture) { shape = std::move(picture); }
-};
-
 }  // namespace engine

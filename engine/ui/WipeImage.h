@@ -9,10 +9,10 @@
 #include <array>
 #include <memory>
 
+#include "engine/core/Task.h"
 #include "engine/draw/BrushMarks.h"
 #include "engine/draw/Graphic.h"
 #include "engine/draw/Sprite.h"
-#include "engine/loop/Task.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Taplo {

@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "engine/App.h"
+#include "engine/app/App.h"
 #include "engine/assets/Asset.h"
 #include "engine/assets/RemoteContent.h"
 

@@ -13,8 +13,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Task.h"
 #include "engine/draw/Sprite.h"
-#include "engine/loop/Task.h"
 #include "engine/scene/Scene.h"
 #include "game/framework/util/FillText.h"
 

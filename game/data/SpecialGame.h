@@ -18,7 +18,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/data/ItemType.h"
 #include "game/data/PrizeRecord.h"
 #include "game/data/TileCategory.h"

@@ -11,8 +11,8 @@
 #include <map>
 #include <memory>
 
+#include "engine/core/Task.h"
 #include "engine/draw/Sprite.h"
-#include "engine/loop/Task.h"
 #include "engine/scene/SceneObject.h"
 #include "game/data/ItemType.h"
 

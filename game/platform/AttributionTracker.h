@@ -2,7 +2,7 @@
 // service's name for the installation. It ends with that service.
 #pragma once
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/platform/Attribution.h"
 
 namespace Taplo {

@@ -8,7 +8,7 @@
 // chosen for him.
 #pragma once
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/framework/events/AnalyticsEvents.h"
 #include "game/platform/TaAnalytics.h"
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string_view>
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/rewards/BoxAwardMgr.h"
 #include "game/ui/widgets/Button.h"
 

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "engine/scene/Component.h"
 #include "game/config/RewardType.h"
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "engine/scene/Component.h"
 #include "game/ui/page/GameEntry.h"
 

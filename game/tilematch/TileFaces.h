@@ -4,8 +4,8 @@
 #include <array>
 
 #include "engine/assets/Asset.h"
+#include "engine/core/Task.h"
 #include "engine/draw/Sprite.h"
-#include "engine/loop/Task.h"
 #include "game/data/TileCategory.h"
 #include "game/tilematch/TileInGame.h"
 

@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "engine/core/Random.h"
+#include "engine/draw/Mask.h"
 #include "engine/platform/Variable.h"
 #include "engine/ui/Input.h"
 #include "tests/engine/DrawStage.h"

@@ -1,5 +1,6 @@
 // Guards the one drawing order of the scene: layers, groups, masks, what the camera sees, and touches in the same order
 // backwards.
+#include "engine/draw/Mask.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "tests/engine/DrawStage.h"
 #include "tests/engine/LogWatch.h"

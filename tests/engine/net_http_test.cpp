@@ -10,7 +10,7 @@
 #include <gtest/gtest.h>
 #include <netdb.h>
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "engine/net/Http.h"
 #include "engine/platform/Variable.h"
 #include "tests/engine/TempFolder.h"

@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "engine/scene/Scene.h"
 #include "tests/engine/AllocationCounter.h"
 

@@ -10,7 +10,7 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
-#include "engine/loop/Clock.h"
+#include "engine/core/Clock.h"
 #include "engine/platform/Variable.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioSource.h"

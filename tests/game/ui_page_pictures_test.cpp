@@ -2,10 +2,10 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include "engine/app/Window.h"
+#include "engine/core/Worker.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sprite.h"
-#include "engine/loop/Worker.h"
-#include "engine/platform/Window.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/game/PageStage.h"
 

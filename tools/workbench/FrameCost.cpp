@@ -4,10 +4,10 @@
 #include <ctime>
 #include <thread>
 
+#include "engine/app/Loop.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SceneDrawer.h"
-#include "engine/loop/Loop.h"
 
 namespace workbench {
 

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/app/Loop.h"
 #include "engine/core/Log.h"
-#include "engine/loop/Loop.h"
 #include "engine/platform/Variable.h"
 #include "game/app/Game.h"
 #include "game/config/RewardType.h"

@@ -12,8 +12,8 @@
 
 #include "engine/assets/AssetBundle.h"
 #include "engine/core/Ref.h"
+#include "engine/core/Task.h"
 #include "engine/draw/Sprite.h"
-#include "engine/loop/Task.h"
 #include "engine/net/Http.h"
 #include "game/framework/core/Singleton.h"
 

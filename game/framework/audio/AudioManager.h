@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/core/Ref.h"
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/tween/Tween.h"
 #include "game/framework/core/Singleton.h"

@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "engine/core/Callback.h"
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/framework/events/EventMessage.h"
 #include "game/framework/util/SnapshotList.h"
 #include "game/framework/util/TextMap.h"

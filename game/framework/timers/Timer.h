@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "engine/scene/Component.h"
 #include "game/framework/timers/TimerInfo.h"
 

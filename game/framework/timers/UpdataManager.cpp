@@ -1,6 +1,6 @@
 #include "game/framework/timers/UpdataManager.h"
 
-#include "engine/loop/Loop.h"
+#include "engine/app/Loop.h"
 #include "engine/scene/SceneObject.h"
 #include "game/framework/core/LoadHooks.h"
 

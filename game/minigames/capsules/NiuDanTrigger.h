@@ -1,7 +1,7 @@
 // The outlet of the machine, which swallows the capsule that falls into it: the page lets it roll out in front.
 #pragma once
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "engine/scene/Component.h"
 
 namespace engine {

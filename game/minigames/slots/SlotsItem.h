@@ -9,8 +9,8 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/Task.h"
 #include "engine/draw/Sprite.h"
-#include "engine/loop/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/tween/Tween.h"
 

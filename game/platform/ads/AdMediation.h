@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/Signal.h"
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/framework/core/Singleton.h"
 #include "game/platform/ads/AdPrize.h"
 

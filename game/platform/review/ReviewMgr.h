@@ -2,7 +2,7 @@
 // from the settings. Stores want no question in front of their card, so that comes at once.
 #pragma once
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/framework/util/PrefsUtil.h"
 
 namespace Taplo {

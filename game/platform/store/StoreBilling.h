@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/Signal.h"
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/framework/core/Singleton.h"
 #include "game/platform/iap/PurchaseProductMgr.h"
 

@@ -1,7 +1,7 @@
 // Deals levels on a worker, so that no frame waits for a good deal. A level that is known early lies ready when it starts.
 #pragma once
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/tilematch/rules/LevelRules.h"
 #include "game/tilematch/rules/MapConfig.h"
 #include "game/tilematch/rules/TileBoard.h"

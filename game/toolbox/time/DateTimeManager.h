@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "engine/scene/Component.h"
 #include "game/framework/time/DateTime.h"
 

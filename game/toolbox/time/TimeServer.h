@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/framework/singletons/MonoSingleton.h"
 #include "game/framework/time/DateTime.h"
 

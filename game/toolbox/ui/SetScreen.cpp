@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/scene/ComponentType.h"
-#include "engine/ui/Canvas.h"
+#include "engine/scene/Screen.h"
 
 namespace Taplo {
 

@@ -1,6 +1,8 @@
 #include "game/ui/page/PageMusic.h"
 
-#include "engine/loop/Task.h"
+#include <vector>
+
+#include "engine/core/Task.h"
 #include "engine/scene/ComponentType.h"
 #include "game/framework/audio/SoundHelper.h"
 

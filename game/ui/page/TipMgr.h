@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 #include "game/framework/singletons/LockedSingleton.h"
 
 namespace Taplo {

@@ -6,7 +6,7 @@
 #include <type_traits>
 
 #include "engine/core/Service.h"
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 
 namespace engine {
 
@@ -53,8 +53,5 @@ private:
     struct Crew;
     std::unique_ptr<Crew> _crew;
 };
-
-// What is free of it goes back to the system, when a worker has a moment for that: after large things have gone.
-void GiveMemoryBack();
 
 }  // namespace engine

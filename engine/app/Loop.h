@@ -1,12 +1,11 @@
 // One frame after the other. The window calls Step as often as it shows a picture; tests as often as they like.
 #pragma once
 
-#include <chrono>
 #include <functional>
 
 #include "engine/core/Service.h"
 #include "engine/core/Signal.h"
-#include "engine/loop/Task.h"
+#include "engine/core/Task.h"
 
 namespace engine {
 
@@ -26,12 +25,6 @@ public:
     // Without a window: lets pending loads finish first, so that they take no game time.
     void WaitForLoads();
 
-    // Large things that can wait share the frames' time, so that no frame takes much longer than others. Whether the frame under
-    // way has so much of it left; then it is taken. Each frame has it for one thing, and for all of them where no player watches.
-    static bool TakeTime(std::chrono::microseconds time);
-    // Says how much longer than that it was: then nothing else large comes in the same frame.
-    static void TakeMoreTime(std::chrono::microseconds time);
-
     Signal<bool> onPause;  // true when the game goes to the background
     Signal<> onQuit;
     void SetPaused(bool paused);  // saves what is left to save
@@ -39,19 +32,9 @@ public:
     void Quit();  // tells everybody and saves
     bool IsQuitting() const { return _isQuitting; }
 
-    static constexpr float kFixedStep = 0.02f;
-    float SinceFixedStep() const { return _fixedRest; }  // game time that the next one still has to make up for
-
 private:
-    float _fixedRest = 0;
-    std::chrono::microseconds _taken{};
     bool _isPaused = false;
     bool _isQuitting = false;
 };
-
-// Waits for the frame that has so much time left, and takes it.
-inline auto TimeFor(std::chrono::microseconds time) {
-    return Until([time] { return Loop::TakeTime(time); }, Phase::PreUpdate);
-}
 
 }  // namespace engine
