@@ -18,6 +18,7 @@ protected:
     void OnCreate() override;
     void OnStart() override { Appear(); }
     void OnTapBeside() override { Leave(); }
+    void OnRelease() override;
 
 private:
     Task<> OnShowBtn();

@@ -21,7 +21,6 @@
 #include "game/framework/singletons/MonoSingleton.h"
 #include "game/platform/TaAnalytics.h"
 #include "game/platform/iap/IapRecords.h"
-#include "game/platform/iap/LogData.h"
 
 namespace Taplo {
 
@@ -66,7 +65,6 @@ private:
     void OnIapClientSucc(const EventMessage& message);
     Task<> TellArrivals();
 
-    std::unique_ptr<LogData> _log;
     Task<> _purchase, _telling;
     std::vector<PurchaseCfgEntry> _arrived;
     std::set<std::string> _unknownOrders;  // paid, but nobody knows what for
