@@ -15,7 +15,7 @@
 #include "bench/Child.h"
 #include "engine/app/Loop.h"
 #include "engine/draw/Graphic.h"
-#include "game/ui/Dador.h"
+#include "game/ui/page/PageManager.h"
 #include "tools/workbench/FrameCost.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"

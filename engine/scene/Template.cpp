@@ -4,6 +4,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "engine/scene/ComponentType.h"
 #include "engine/scene/ElementPlacement.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TemplateText.h"

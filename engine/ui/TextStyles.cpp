@@ -9,6 +9,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/scene/ComponentType.h"
 
 namespace engine {
 

@@ -8,6 +8,7 @@
 #include "game/framework/audio/AudioManager.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/platform/UIConsent.h"
 #include "game/ui/Dador.h"
 #include "game/ui/widgets/ButtonUtil.h"

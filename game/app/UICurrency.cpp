@@ -16,6 +16,7 @@
 #include "game/effects/EffAddNum.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/ui/Dador.h"
 #include "game/ui/node/Pool.h"
 #include "game/ui/page/Bind.h"

@@ -3,6 +3,7 @@
 #include "game/config/Tables.h"
 #include "game/daily/DailyTaskView.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/rewards/RewardPage.h"
 #include "game/ui/Dador.h"
 #include "game/ui/page/GameEntry.h"

@@ -17,7 +17,6 @@
 #include "game/effects/ExplandClass.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/rewards/UICommonReward.h"
-#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/widgets/Entrance.h"
 

@@ -7,6 +7,7 @@
 #include "engine/net/Http.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/framework/util/JsonFields.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/framework/util/Trimmed.h"

@@ -13,6 +13,7 @@
 #include "game/data/ILanguageListener.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/framework/util/GameLog.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/framework/util/TextMap.h"

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "game/data/TileMatchGameData.h"
-#include "game/ui/Dador.h"
+#include "game/ui/page/PageManager.h"
 
 namespace Taplo {
 

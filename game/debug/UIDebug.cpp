@@ -8,6 +8,7 @@
 #include "game/data/RegionLocaleMgr.h"
 #include "game/debug/DeBugUlm.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/minigames/capsules/CapsuleGachaManager.h"
 #include "game/minigames/slots/SlotsManager.h"
 #include "game/platform/SdkManager.h"

@@ -8,7 +8,6 @@
 #include "game/data/LocalizationText.h"
 #include "game/data/RegionLocaleMgr.h"
 #include "game/platform/ads/WatchAdvert.h"
-#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/page/TipMgr.h"
 #include "game/ui/widgets/Switch.h"

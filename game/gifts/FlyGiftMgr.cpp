@@ -7,6 +7,7 @@
 #include "game/data/TileMatchGameData.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/framework/util/MathUtil.h"
 #include "game/gifts/FlyGiftBox.h"
 #include "game/platform/SdkManager.h"

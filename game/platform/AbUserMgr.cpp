@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "game/data/OnlineConfigManager.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/ui/Dador.h"
 

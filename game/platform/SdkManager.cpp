@@ -5,6 +5,7 @@
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/RegionLocaleMgr.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/platform/AbUserMgr.h"
 #include "game/platform/AnalyticsLog.h"
 #include "game/platform/AttributionTracker.h"

@@ -6,6 +6,7 @@
 #include "game/data/GameUtil.h"
 #include "game/data/LocalizationText.h"
 #include "game/framework/audio/SoundHelper.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 

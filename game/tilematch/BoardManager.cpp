@@ -15,6 +15,7 @@
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/StartUp.h"
 #include "game/framework/events/AnalyticsEvents.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/guides/TutorialManager.h"
 #include "game/guides/UITutorialFinish.h"
 #include "game/platform/SdkManager.h"

@@ -8,6 +8,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
 #include "game/data/RegionLocaleMgr.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/platform/ads/WatchAdvert.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"

@@ -8,6 +8,7 @@
 #include "engine/scene/RectLayout.h"
 #include "engine/tween/Tween.h"
 #include "game/data/TileMatchGameData.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/framework/time/DaySystem.h"
 #include "game/platform/ads/WatchAdvert.h"
 #include "game/ui/Dador.h"

@@ -14,6 +14,7 @@
 #include "game/effects/EffManager.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/framework/audio/SoundHelper.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/guides/GuideController.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"

@@ -7,6 +7,7 @@
 #include "game/config/FixedPrizes.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/tilematch/UITileGame.h"
 #include "game/ui/Dador.h"
 

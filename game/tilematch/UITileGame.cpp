@@ -6,6 +6,7 @@
 #include "game/data/GameUtil.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/events/AnalyticsEvents.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/platform/SdkManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/rules/Combo.h"

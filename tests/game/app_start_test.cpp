@@ -9,6 +9,7 @@
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/TileMatchGameData.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/ui/widgets/Button.h"
 #include "tests/game/AnalyticsWatch.h"
 #include "tests/game/PageStage.h"

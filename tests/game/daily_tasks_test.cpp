@@ -6,6 +6,7 @@
 #include "game/daily/DailyTaskMgr.h"
 #include "game/daily/DailyTaskView.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/rewards/UICommonReward.h"
 #include "tests/game/AfterKill.h"
 #include "tests/game/BoundPage.h"

@@ -4,6 +4,7 @@
 #include "engine/files/Store.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/data/TileMatchGameData.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/gifts/FlyGiftBox.h"
 #include "game/gifts/FlyGiftMgr.h"
 #include "game/platform/ads/AdController.h"

@@ -2,6 +2,7 @@
 #include "engine/core/Random.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
+#include "engine/scene/ComponentType.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/platform/ads/AdController.h"
 #include "game/platform/ads/HouseAds.h"

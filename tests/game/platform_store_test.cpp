@@ -8,6 +8,7 @@
 #include "engine/files/Store.h"
 #include "game/config/Tables.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/platform/store/IAPManager.h"
 #include "tests/engine/FullDisk.h"
 #include "tests/engine/Soak.h"

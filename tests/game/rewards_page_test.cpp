@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "game/data/GameUtil.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/guides/UITutorialSuitcaseProgress.h"
 #include "game/platform/ads/AdController.h"
 #include "game/rewards/ActivityBox.h"

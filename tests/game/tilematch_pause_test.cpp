@@ -6,6 +6,7 @@
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/settings/UISetting.h"
 #include "game/tilematch/UIFinish.h"
 #include "game/tilematch/UILose.h"

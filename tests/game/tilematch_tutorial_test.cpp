@@ -6,6 +6,7 @@
 #include "engine/draw/Text.h"
 #include "game/framework/audio/SoundHelper.h"
 #include "game/framework/core/LoadHooks.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/framework/util/PrefsUtil.h"
 #include "game/guides/GuideMask.h"
 #include "game/guides/TutorialManager.h"

@@ -6,6 +6,7 @@
 #include "engine/core/Worker.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sprite.h"
+#include "engine/scene/ComponentType.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/game/PageStage.h"
 

@@ -1,7 +1,9 @@
 // Guards the life of pages: the order of their calls, who covers whom, what is kept and what goes.
 #include <regex>
 
+#include "engine/scene/ComponentType.h"
 #include "engine/ui/Label.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/ui/page/Bind.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/game/PageStage.h"

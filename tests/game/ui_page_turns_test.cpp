@@ -2,6 +2,8 @@
 // one or about something that is over, and in the end exactly what should be open is there.
 
 #include "engine/core/Random.h"
+#include "engine/scene/ComponentType.h"
+#include "game/framework/events/EventKeys.h"
 #include "tests/engine/Soak.h"
 #include "tests/game/PageStage.h"
 

@@ -12,7 +12,6 @@
 #include "game/framework/audio/SoundHelper.h"
 #include "game/tilematch/TileMatchGameModel.h"
 #include "game/tilematch/UIFinish.h"
-#include "game/ui/Dador.h"
 #include "tests/game/HeardSounds.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"

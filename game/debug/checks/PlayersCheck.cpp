@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/scene/ComponentType.h"
 #include "engine/scene/Template.h"
 #include "game/framework/core/AssetCheck.h"
 

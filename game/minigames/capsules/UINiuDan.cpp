@@ -14,6 +14,7 @@
 #include "game/effects/CameraHandler.h"
 #include "game/effects/StepBallCount.h"
 #include "game/framework/audio/SoundHelper.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/minigames/capsules/CapsuleGachaManager.h"
 #include "game/minigames/capsules/NiuDanItem.h"
 #include "game/minigames/capsules/NiuDanTrigger.h"

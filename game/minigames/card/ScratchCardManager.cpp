@@ -6,6 +6,7 @@
 #include "game/data/TileMatchGameData.h"
 #include "game/effects/UIParticleMove.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/ui/Dador.h"
 #include "game/ui/page/GameEntry.h"
 

@@ -4,6 +4,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/minigames/card/ScratchCardManager.h"
 #include "game/platform/SdkManager.h"
 #include "game/ui/Dador.h"

@@ -3,6 +3,7 @@
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/minigames/fragments/FragmentManager.h"
 #include "game/ui/Dador.h"
 #include "game/ui/widgets/ButtonUtil.h"

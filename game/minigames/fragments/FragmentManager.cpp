@@ -5,6 +5,7 @@
 #include "game/config/FixedPrizes.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/minigames/fragments/UIFragment.h"
 #include "game/minigames/fragments/UIFragmentAward.h"
 #include "game/minigames/fragments/UIFragmentDailyAward.h"

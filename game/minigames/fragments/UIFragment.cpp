@@ -11,6 +11,7 @@
 #include "game/data/Counter.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/audio/SoundHelper.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/minigames/fragments/FragShowCell.h"
 #include "game/minigames/fragments/FragSpinCell.h"
 #include "game/minigames/fragments/FragmentManager.h"

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/data/LocalizationText.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/minigames/fragments/FragmentManager.h"
 #include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"

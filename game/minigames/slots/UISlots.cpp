@@ -15,7 +15,6 @@
 #include "game/minigames/slots/SlotsItem.h"
 #include "game/minigames/slots/SlotsLightAnim.h"
 #include "game/platform/SdkManager.h"
-#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {

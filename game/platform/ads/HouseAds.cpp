@@ -4,8 +4,8 @@
 
 #include "engine/core/Random.h"
 #include "game/platform/ads/UIHouseAd.h"
-#include "game/ui/Dador.h"
 #include "game/ui/page/GameEntry.h"
+#include "game/ui/page/PageManager.h"
 
 namespace Taplo {
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/framework/events/EventKeys.h"
 #include "game/ui/Dador.h"
 
 namespace Taplo {

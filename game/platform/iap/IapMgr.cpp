@@ -6,6 +6,7 @@
 #include "game/data/RegionLocaleMgr.h"
 #include "game/framework/core/LoadHooks.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/framework/util/CryptoUtil.h"
 #include "game/framework/util/JsonFields.h"
 #include "game/framework/util/UrlText.h"

@@ -2,6 +2,7 @@
 
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/platform/Attribution.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/ads/AdController.h"

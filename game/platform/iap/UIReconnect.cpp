@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentType.h"
 #include "engine/tween/Tween.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/iap/IapMgr.h"
 #include "game/ui/Dador.h"

@@ -16,6 +16,7 @@
 #include "game/data/RewardIconAtlas.h"
 #include "game/data/TileMatchGameData.h"
 #include "game/framework/audio/SoundHelper.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/platform/iap/PayOrderFlow.h"
 #include "game/platform/shop/ProductView.h"
 #include "game/platform/shop/ShopMgr.h"

@@ -1,6 +1,7 @@
 #include "game/platform/store/IAPManager.h"
 
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/platform/SdkManager.h"
 #include "game/platform/iap/PayOrderFlow.h"
 #include "game/platform/store/TestStore.h"

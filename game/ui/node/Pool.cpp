@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/assets/Assets.h"
+#include "engine/scene/ComponentType.h"
 #include "engine/scene/Template.h"
 #include "game/framework/singletons/MonoSingleton.h"
 

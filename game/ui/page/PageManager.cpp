@@ -10,6 +10,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/Texture.h"
 #include "engine/platform/Device.h"
+#include "engine/scene/ComponentType.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Input.h"
 #include "game/framework/assets/AssetLoaderBase.h"
