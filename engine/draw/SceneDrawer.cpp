@@ -142,8 +142,8 @@ void SceneDrawer::Walk(const SceneObject& object, Above above) {
     _coming.clear();
 }
 
-// Whether the canvases that come can be seen now, with all items since the first. Who has its pictures and waits for too long is
-// drawn as it is: that frame takes its time, but is whole too.
+// Whether all on the canvases that come is ready: their items are those from the first one on. What has its pictures and waits
+// for too long is drawn as it is: that one frame takes its time, but is whole too.
 bool SceneDrawer::IsWhole(std::size_t first) const {
     constexpr double kLongestWait = 0.3;
     constexpr std::chrono::microseconds kFirstPicture{500};

@@ -170,7 +170,7 @@ class Viewer : public Monkey {
 public:
     explicit Viewer(std::uint64_t seed) : Monkey(seed, 270) {
         SDL_ShowWindow(SDL_RenderGetWindow(The<engine::Painter>().Handle()));
-        The<engine::Painter>().showPart = [this](const engine::Box& part) { _part = part; };
+        The<engine::Painter>().presentPart = [this](const engine::Box& part) { _part = part; };
     }
 
     int frames = 0, parts = 0;  // and those of which only a part was drawn
@@ -190,7 +190,7 @@ private:
         if (_part.Size() == The<engine::Screen>().pixels) return;
         ++parts;
         const auto shown = Pixels();
-        The<engine::Painter>().Refresh();
+        The<engine::Painter>().Invalidate();
         draw();
         const auto whole = Pixels();
         for (std::size_t i = 0; i < whole.size(); ++i)
