@@ -45,7 +45,7 @@ void PrizeRecord::OnLoaded() {
 }
 
 void PrizeRecord::Fields(SavedFields& fields) {
-    GameFields(fields);
+    DailyRecord::Fields(fields);
     auto type = std::int32_t(PrizeType);
     fields("_prizeType", type)("_prizeAmount", PrizeAmount);
     PrizeType = RewardType(type);

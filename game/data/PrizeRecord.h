@@ -32,7 +32,6 @@ public:
 
 protected:
     void OnLoaded() override;
-    virtual void GameFields(SavedFields& fields) = 0;        // all but those of the prize
     virtual std::int32_t* OpenedToday() { return nullptr; }  // where a day has only so many
 
 private:

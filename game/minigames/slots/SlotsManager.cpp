@@ -30,7 +30,8 @@ static const GameEntry entry("slots_btn", {.fromLevel = 5,
                                            .open = [] { Slots().Open(); },
                                            .hasGift = [] { return Slots().IsNextFree() && !Slots().IsPlaying(); },
                                            .needsAdvert = [] { return !Slots().IsNextFree() && !Slots().IsPlaying(); },
-                                           .advert = "slots"});
+                                           .advert = "slots",
+                                           .file = "Slots/EnterBtn"});
 
 void SlotsManager::Init() {
     PrizeGame::Init();
