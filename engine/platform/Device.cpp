@@ -121,9 +121,17 @@ std::shared_ptr<void> MakeRoom(std::size_t bytes) {
 #endif
 }
 
+#ifdef M_ARENA_MAX
+static Task<> Trim() {
+    constexpr float kGone = 1;
+    co_await DelayUnscaled(kGone);
+    co_await The<Workers>().Run([] { malloc_trim(0); });
+}
+#endif
+
 void GiveMemoryBack() {
 #ifdef M_ARENA_MAX
-    if (auto* workers = Workers::Find()) workers->Run([] { malloc_trim(0); }).Forget();
+    if (Scheduler::Find() && Workers::Find()) Trim().Forget();
 #endif
 }
 
