@@ -123,7 +123,7 @@ std::shared_ptr<void> MakeRoom(std::size_t bytes) {
 
 #ifdef M_ARENA_MAX
 static Task<> Trim() {
-    constexpr float kGone = 1;
+    constexpr float kGone = 0.1f;
     co_await DelayUnscaled(kGone);
     co_await The<Workers>().Run([] { malloc_trim(0); });
 }

@@ -27,7 +27,7 @@ std::string SecureRandomBytes(int count);
 // needs one heap for all threads: call ShareMemory before they start.
 void ShareMemory();
 std::shared_ptr<void> MakeRoom(std::size_t bytes);  // null where it would be of no use
-// Call it when large things go. A second later, when they are gone from the frames under way, too, a worker returns to the system
+// Call it when large things go. A moment later, when they are gone from the frames under way, too, a worker returns to the system
 // what is free.
 void GiveMemoryBack();
 
