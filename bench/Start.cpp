@@ -1,6 +1,7 @@
 #include "bench/Start.h"
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <ctime>
 #include <fstream>
@@ -38,21 +39,25 @@ double TakenMemory() {
     return kilobytes / 1024;
 }
 
-// The same for a program that only opens the window, which may cost much where the main memory serves as the graphics card's.
+// The same for a program that only opens the window, which may cost much where the main memory serves as the graphics card's. It
+// is not always the same: the middle one of three.
 double MemoryOfEmptyWindow() {
-    return std::stod(Child([] {
-                         SDL_Init(SDL_INIT_VIDEO);
-                         SDL_Window* window = nullptr;
-                         SDL_Renderer* renderer = nullptr;
-                         if (SDL_CreateWindowAndRenderer(1080, 1920, 0, &window, &renderer) != 0)
-                             throw std::runtime_error(SDL_GetError());
-                         for (int i = 0; i < 10; ++i) {
-                             SDL_RenderClear(renderer);
-                             SDL_RenderPresent(renderer);
-                         }
-                         engine::Painter(renderer).Finish();
-                         return std::to_string(TakenMemory());
-                     }).Answer());
+    const auto open = [] {
+        SDL_Init(SDL_INIT_VIDEO);
+        SDL_Window* window = nullptr;
+        SDL_Renderer* renderer = nullptr;
+        if (SDL_CreateWindowAndRenderer(1080, 1920, 0, &window, &renderer) != 0) throw std::runtime_error(SDL_GetError());
+        for (int i = 0; i < 10; ++i) {
+            SDL_RenderClear(renderer);
+            SDL_RenderPresent(renderer);
+        }
+        engine::Painter(renderer).Finish();
+        return std::to_string(TakenMemory());
+    };
+    std::array<double, 3> taken;
+    for (double& memory : taken) memory = std::stod(Child(open).Answer());
+    std::ranges::sort(taken);
+    return taken[1];
 }
 
 // With all threads: without a graphics card they also draw the pixels.
