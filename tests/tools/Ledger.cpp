@@ -33,6 +33,10 @@ static Ledger::Sums Only(RewardType kind, std::int64_t amount) {
     return sums;
 }
 
+static Ledger::Sums Delivery(const PurchaseCfgEntry& row) {
+    return Only(row.mPurchaseType == "Coin" ? RewardType::Coin : RewardType::Diamond, row.mReward);
+}
+
 Ledger::Sums Ledger::Owned(const Signs& signs) {
     const auto& tiles = *DataBase::InUse<TileMatchGameData>();
     Sums owned{Wallet::GetDiamond(), Wallet::GetCoins(), Wallet::GetGold(), tiles.ItemUndo, tiles.ItemHint, tiles.ItemShuffle};
@@ -103,7 +107,20 @@ void Ledger::Look() {
     _before = now;
 }
 
+// What was paid before a kill arrives whenever the store likes, also while the player does something else.
 bool Ledger::IsPlausible(const Signs& now, const Sums& change) {
+    const bool wasKilled = _wasKilled;
+    const auto known = deeds;
+    if (IsDone(now, change)) return true;
+    return !wasKilled && std::ranges::any_of(The<PurchaseProductMgr>().CfgList(), [&](const PurchaseCfgEntry& row) {
+        deeds = known;
+        Sums rest = change;
+        for (std::size_t i = 0; i < rest.size(); ++i) rest[i] -= Delivery(row)[i];
+        return row.mReward > 0 && IsDone(now, rest) && Book("real purchase");
+    });
+}
+
+bool Ledger::IsDone(const Signs& now, const Sums& change) {
     if (deeds.empty()) return Book("start") && change == Sums{0, 0, 0, 3, 3, 3};
     if (std::exchange(_wasKilled, false) && Book("kill")) {
         if (now.kept == _before.kept) return change == Sums{} || IsPaidFor(change);
@@ -179,9 +196,7 @@ bool Ledger::IsBought(const Sums& change) {
 // With real money. The store brings it later when the game was killed meanwhile.
 bool Ledger::IsPaidFor(const Sums& change) {
     return std::ranges::any_of(The<PurchaseProductMgr>().CfgList(), [&](const PurchaseCfgEntry& row) {
-        return row.mReward > 0 &&
-               change == Only(row.mPurchaseType == "Coin" ? RewardType::Coin : RewardType::Diamond, row.mReward) &&
-               Book("real purchase");
+        return row.mReward > 0 && change == Delivery(row) && Book("real purchase");
     });
 }
 

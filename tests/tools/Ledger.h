@@ -51,6 +51,7 @@ private:
     static Sums Owned(const Signs& signs);  // with what is noted
 
     bool IsPlausible(const Signs& now, const Sums& change);
+    bool IsDone(const Signs& now, const Sums& change);
     bool IsEarned(const Signs& now, const Sums& change);
     bool IsMore(const Signs& now, const Sums& change);
     bool IsPutBack(const Signs& now, const Sums& change);
