@@ -12,6 +12,7 @@
 #include <SDL_messagebox.h>
 #include <SDL_misc.h>
 #include <SDL_stdinc.h>
+#include <dlfcn.h>
 #include <ifaddrs.h>
 #include <malloc.h>
 #include <net/if.h>
@@ -98,6 +99,13 @@ std::string SecureRandomBytes(int count) {
         if (got > 0) filled += std::size_t(got);
     }
     return bytes;
+}
+
+static void Ignore(const char* /*file*/, int /*line*/, const char* /*function*/, int /*error*/, const char* /*words*/, ...) {}
+
+void SearchForSoundInSilence() {
+    auto* hearWith = reinterpret_cast<int (*)(decltype(&Ignore))>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+    if (hearWith) hearWith(&Ignore);
 }
 
 void ShareMemory() {

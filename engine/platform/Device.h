@@ -22,6 +22,8 @@ bool HasNetwork();
 // Web and mail addresses, in the player's own app. No log names them: some open a payment.
 bool OpenAddress(const std::string& url);
 std::string SecureRandomBytes(int count);
+// Where there is no sound card, the system's library would write eight lines to the terminal at each search for one.
+void SearchForSoundInSilence();
 // Memory that is new from the system takes ten times as long to fill as other. So on a computer without a graphics card a worker
 // makes room for a texture, and who lets go of it right before he makes the texture gets that very memory. On Linux desktops this
 // needs one heap for all threads: call ShareMemory before they start.

@@ -8,6 +8,7 @@
 #include <SDL.h>
 
 #include "engine/core/Log.h"
+#include "engine/platform/Device.h"
 
 namespace engine {
 
@@ -15,6 +16,7 @@ namespace engine {
 // and the events that it needs are started here.
 Loudspeaker::Loudspeaker() {
     mixer.SetHeard(false);
+    device::SearchForSoundInSilence();
     SDL_InitSubSystem(SDL_INIT_EVENTS);
     SDL_AddEventWatch(&Loudspeaker::Hear, this);
     _thread = std::jthread([this](const std::stop_token& end) {

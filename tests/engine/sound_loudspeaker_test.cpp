@@ -77,6 +77,17 @@ TEST(Loudspeaker, ADeviceComesLateAndGoesAndReturnsAndTheMusicGoesOn) {
     for (std::size_t i = 1; i < after.size(); ++i) ASSERT_EQ(after[i], after[i - 1] + 1);
 }
 
+// Without a sound card it is looked for again and again, and somebody's terminal would fill up.
+TEST(Loudspeaker, TheSearchForADeviceIsSilent) {
+    const Variable driver("SDL_AUDIODRIVER", "alsa"), card("ALSA_CARD", "none");
+    testing::internal::CaptureStderr();
+    {
+        const Loudspeaker speaker;
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    }
+    EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "ALSA lib", testing::internal::GetCapturedStderr());
+}
+
 TEST(Loudspeaker, ADeviceThatHangsDoesNotKeepTheGameFromEnding) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const TempFolder folder;
