@@ -46,8 +46,8 @@ struct SetupTest : testing::Test {
         Program("ninja", "");
         Program("pkg-config", "");
         Program("cmake", "echo cmake \"$@\" >> " + said.string() + R"(
-mkdir -p build/release
-touch build/release/build.ninja
+mkdir -p build/release/CMakeFiles
+touch build/release/build.ninja build/release/CMakeFiles/rules.ninja
 echo "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD
 CMAKE_CXX_COMPILER:FILEPATH=$(dirname "$0")/$CXX" > build/release/CMakeCache.txt
 for name in asset-builder plumora-workbench; do echo 'echo $0 is there' > build/release/$name; chmod +x build/release/$name; done)");
@@ -121,6 +121,10 @@ TEST_F(SetupTest, WhatIsMovedOrRemovedLaterIsNoticed) {
     fs::rename(programs / "clang++-19", programs / "clang++-18");
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "plumora-workbench is there", Start());
     EXPECT_EQ(Said(), first + first + first);
+
+    fs::remove(house / "build/release/CMakeFiles/rules.ninja");  // as after a setup that was broken off
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, "plumora-workbench is there", Start());
+    EXPECT_EQ(Said(), first + first + first + first);
 
     Program("dpkg-query", "shift 3; for name; do [ $name = libfmt-dev ] || echo installed $name; done");
     Start();

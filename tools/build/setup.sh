@@ -103,10 +103,12 @@ wait_for_others() {
     flock -n 9 || { say "Something else is being built here: waiting for it"; flock 9; }
 }
 
-# CMake remembers its folder and its compiler for ever, but people move the one and remove the other.
+# CMake remembers its folder and its compiler for ever, but people move the one and remove the other. When it ends early, it has
+# thrown away half of what Ninja needs.
 is_set_up() {
     local cache=build/$1/CMakeCache.txt
-    [ -e "build/$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$cache" &&
+    [ -e "build/$1/build.ninja" ] && [ -e "build/$1/CMakeFiles/rules.ninja" ] &&
+        grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$cache" &&
         [ -x "$(sed -n 's/^CMAKE_CXX_COMPILER:[A-Z]*=//p' "$cache")" ]
 }
 
