@@ -264,6 +264,41 @@ TEST_F(AdvertTest, ReportsEachStepAndWhatItBrings) {
     EXPECT_EQ(watch.userProps, (std::vector<std::string>{"set ads_amout=1", "set rewardvideo_amout=1"}));
 }
 
+TEST_F(AdvertTest, OnlyWhatIsAtHandTakesTheRewardedOnesPlace) {
+    using enum AdFormat;
+    const AnalyticsWatch watch;
+    const auto request = [&] {
+        ads.loads.clear();
+        const auto watching = The<AdController>().ShowRewardVideoAd("test");
+        EXPECT_EQ(watch.events.back(), "MaxTrack adtype=rv from=test step=call");
+        return watching;
+    };
+    ads.isReady = false;
+    request().Forget();
+    EXPECT_TRUE(ads.loads.empty()) << "they are on their way";
+    ads.onEvent.Raise({Loaded, Interstitial, 0, {"unit", "INTER", "net", "", 0.02}});
+    request().Forget();
+    EXPECT_EQ(ads.loads, std::vector{Interstitial}) << "it has grown too old";
+
+    ads.isReady = true;
+    const auto watching = request();
+    EXPECT_EQ(ads.shown, std::vector{Rewarded}) << "nothing is known of the other one";
+    ads.onEvent.Raise({Loaded, Interstitial, 0, {"unit", "INTER", "net", "", 0.02}});
+    EXPECT_FALSE(request().Get()) << "there is one on screen";
+    EXPECT_TRUE(watching.IsPending());
+}
+
+TEST_F(AdvertTest, HoweverOftenOneIsAskedForInVainOnlyOneIsLoaded) {
+    ads.isReady = false;
+    for (int request = 1; request <= 3; ++request) {
+        EXPECT_FALSE(The<AdController>().Ready2ShowInterstitial("test").Get());
+        EXPECT_EQ(ads.loads.size(), request);
+        ads.onEvent.Raise({LoadFailed, AdFormat::Interstitial});
+    }
+    Steps(60);
+    EXPECT_EQ(ads.loads.size(), 4);
+}
+
 TEST_F(AdvertTest, APageThatClosesMeanwhileIsNotLockedWhenItComesBack) {
     Tap();
     page->Close();
@@ -314,6 +349,53 @@ TEST_F(HouseAdTest, TheRewardComesOnceOrNotAtAllWhateverGoesWrong) {
         ads.faults = {.hasNone = true};
         Tap();
         EXPECT_EQ(UIAdTest::taps, 2) << "the page answers again";
+        IsTold();
+    }
+}
+
+TEST_F(HouseAdTest, ReportsEveryStepWhicheverAdvertComesAndHoweverItEnds) {
+    struct Case {
+        const char* what;
+        double interstitialPays;
+        HouseAds::Faults faults;
+        int rewards;
+        std::vector<std::string> steps;
+    };
+    const std::string net = " from=test networkName=house step=";
+    const std::string call = "adtype=rv from=test step=call",
+                      hit = "adUnitId=unit adtype=INTERSTITIAL from=test networkName=house step=hitShow",
+                      rvReady = "adtype=rv networkName=house step=ad_ready",
+                      ivReady = "adtype=iv networkName=house step=ad_ready";
+    for (const Case& each : {
+             Case{
+                 "watched",
+                 0,
+                 {},
+                 1,
+                 {call, "adtype=rv" + net + "ad_show", "adtype=rv" + net + "ad_complete", rvReady, "adtype=rv" + net + "closed"}},
+             Case{"not shown", 0, {.cannotShow = true}, 0, {call, rvReady, "adtype=rv errorCode=CannotShow" + net + "showFail"}},
+             Case{"another in its place", 0.02, {}, 1, {call, hit, "adtype=iv" + net + "ad_show", ivReady}},
+             Case{"another, not shown",
+                  0.02,
+                  {.cannotShow = true},
+                  0,
+                  {call, hit, ivReady, "adtype=iv errorCode=CannotShow" + net + "showFail"}},
+         }) {
+        SCOPED_TRACE(each.what);
+        UIAdTest::rewards = 0;
+        ads.faults = each.faults;
+        The<AdController>().LoadRewardedAd();
+        ads.onEvent.Raise({Loaded, AdFormat::Interstitial, 0, {"unit", "INTERSTITIAL", "house", "", each.interstitialPays}});
+        const AnalyticsWatch watch;
+        Tap();
+        Wait(14);
+        Claim();
+        Wait(1);
+        EXPECT_EQ(UIAdTest::rewards, each.rewards);
+        std::vector<std::string> steps;
+        for (const std::string& event : watch.events)
+            if (event.starts_with("MaxTrack ")) steps.push_back(event.substr(9));
+        EXPECT_EQ(steps, each.steps);
         IsTold();
     }
 }

@@ -44,12 +44,13 @@ private:
     engine::Task<> LoadAgain(AdFormat format);
     bool IsReady(AdFormat format) const;
     bool IsAtHand(AdFormat format);
+    bool IsBusy() const;
     engine::Task<AdResult> Show(AdFormat format, std::string from, AdRequest request, float patience);
 
     void OnEvent(const AdEvent& event);
     void TakeOutcome(const AdEvent& event);
     void ReportStep(std::string step, const AdEvent& event) const;
-    void ReportHit(const std::string& from) const;
+    void ReportHit(const std::string& from, const AdInfo& info) const;
     void ReportRevenue(const AdEvent& event);
     engine::Task<> Count(AdFormat format);
     void ReportCounts(AdFormat format) const;

@@ -29,10 +29,12 @@ void HouseAds::Load(AdFormat format) {
 
 Task<> HouseAds::Play(AdFormat format, AdRequest request) {
     const int turn = ++_places[format].turn;
-    const auto report = [&](Step step) { Report({step, format, request.number, InfoOf(format, request.placement)}).Forget(); };
+    const auto report = [&](Step step, std::string error = "") {
+        Report({step, format, request.number, InfoOf(format, request.placement), std::move(error)}).Forget();
+    };
     if (faults.delay > 0) co_await engine::DelayUnscaled(faults.delay);
     if (turn != _places[format].turn) co_return;  // it would close the one that shows by now
-    if (faults.cannotShow) co_return report(Step::DisplayFailed);
+    if (faults.cannotShow) co_return report(Step::DisplayFailed, "CannotShow");
 
     const bool hasPrize = format == AdFormat::Rewarded;
     const auto page = co_await The<PageManager>().OpenPage(
