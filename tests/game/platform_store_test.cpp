@@ -123,10 +123,12 @@ TEST_F(StoreTest, AStoreThatWasClosedIsAskedAgainByTheNextPurchase) {
 }
 
 TEST_F(StoreTest, AStoreThatClosesWhileOnePlaysIsOpenedAgain) {
+    const AnalyticsWatch events;
     Buyer player(Saves(), receipts);
     player.store.isClosed = true;
     player.Buy("coins_small");
     EXPECT_TRUE(player.IsToldOfFailure());
+    EXPECT_EQ(events.events, std::vector<std::string>{"StoreClick Iap-id=2 price=0.99"}) << "it took no order";
     player.store.isClosed = false;
     player.Buy("coins_small");
     EXPECT_EQ(player.store.starts, 2);
@@ -195,6 +197,15 @@ TEST_F(StoreTest, TwoSpecialPurchasesThatFailInARowAreTold) {
     The<IAPManager>().SetSpecialItem();
     player.store.onFailed.Raise(PurchaseFailure::Failed);
     EXPECT_EQ(ear.told, 2);
+    player.Wait(0.1f);
+
+    player.Buy("coins_small", true);
+    player.Wait(60);
+    player.store.onFailed.Raise(PurchaseFailure::Failed);
+    EXPECT_EQ(fail(true), 3) << "a late answer counts, too";
+    fail(true);
+    player.store.onPaid.Raise({{"remove_ads", "NonConsumable"}, "GPA.old", true});
+    EXPECT_EQ(fail(true), 3) << "one was restored between them";
 }
 
 TEST_F(StoreTest, EachPaidPurchaseArrivesOnceWhateverHappens) {

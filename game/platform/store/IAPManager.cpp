@@ -36,6 +36,16 @@ void IAPManager::StartPurchase(const PurchaseCfgEntry& row, bool isSpecial) {
     if (!_purchase.IsPending()) _purchase = Purchase(row, isSpecial);
 }
 
+static void ReportOrder(const PurchaseCfgEntry& row) {
+    const ProductPrice price = PayOrderFlow::GetPrice(row);
+    SdkManager::TaEventLog(AnalyticsEvents::IapEvent, {{"iap_productId", row.mUsdProductId},
+                                                       {"iap_step", "showOrder"},
+                                                       {"iap_orderNo", "gppay"},
+                                                       {"iap_url", "gppay"},
+                                                       {"iap_value", price.Rounded()},
+                                                       {"iap_currency", std::string(price.currency)}});
+}
+
 // A store that does not answer keeps nobody from trying again.
 Task<> IAPManager::Purchase(PurchaseCfgEntry row, bool isSpecial) {
     constexpr float kPatience = 5;
@@ -44,20 +54,14 @@ Task<> IAPManager::Purchase(PurchaseCfgEntry row, bool isSpecial) {
         const WaitingSign sign;
         co_await engine::EndedWithin(_opening, kPatience);
     }
-    _ordered = {};
-    if (_isOpen) _isOpen = The<StoreBilling>().Buy(row);  // one that refuses is opened anew by the next purchase
     if (!_isOpen) co_return TellFailure();
-    _isSpecialItem |= isSpecial;
-
-    const ProductPrice price = PayOrderFlow::GetPrice(row);
-    SdkManager::TaEventLog(AnalyticsEvents::IapEvent, {{"iap_productId", row.mUsdProductId},
-                                                       {"iap_step", "showOrder"},
-                                                       {"iap_orderNo", "gppay"},
-                                                       {"iap_url", "gppay"},
-                                                       {"iap_value", price.Rounded()},
-                                                       {"iap_currency", std::string(price.currency)}});
+    _ordered = {};
+    _isOpen = The<StoreBilling>().Buy(row);  // one that refuses is opened anew by the next purchase
+    if (_isOpen) ReportOrder(row);
     SdkManager::TaEventLog(AnalyticsEvents::StoreClick,
                            {{"Iap-id", row.mId}, {"price", ProductPrice::Of(row, GameRegion::USD).Rounded()}});
+    if (!_isOpen) co_return TellFailure();
+    _isSpecialItem |= isSpecial;
     co_await engine::EndedWithin(_ordered.GetTask(), kPatience);
 }
 
