@@ -169,6 +169,11 @@ TEST_F(CardTest, AnUntouchedOneWaitsForWhoeverTurnsBack) {
         EXPECT_EQ(cards.data->LeftToday(), 2);
         Steps(after);
         for (int times = 0; times < 3; ++times) input.Press(engine::Key::Back);
+        const engine::Vec2 paper = engine::Input::MiddleOf(Paper());
+        input.Press(paper);
+        for (const float way : {100.0f, 200.0f}) input.Move(paper + engine::Vec2{way, 0});
+        input.Release(paper);
+        EXPECT_FALSE(cards.data->InUse) << "it is on its way out";
         const auto expectNothingLost = [&](const ScCardData& data) {
             EXPECT_EQ(data.LeftToday(), 3);
             EXPECT_EQ(data.TotalMainCount, 0);
