@@ -100,7 +100,7 @@ void Apply(TweenData& tween, bool isBackward) {
     }
 }
 
-bool IsBelowAny(const Tracked* target, std::span<const Ref<const SceneObject>> tops) {
+bool IsBelowAny(const Tracked* target, const std::vector<Ref<const SceneObject>>& tops) {
     if (tops.empty()) return false;
     const auto* component = dynamic_cast<const Component*>(target);
     const auto* object = component ? &component->Object() : dynamic_cast<const SceneObject*>(target);
@@ -160,7 +160,7 @@ TweenStore::Life TweenStore::LifeOf(const TweenData& tween) {
     return all;
 }
 
-void TweenStore::Update(float delta, float unscaledDelta, std::span<const Ref<const SceneObject>> waiting) {
+void TweenStore::Update(float delta, float unscaledDelta, const std::vector<Ref<const SceneObject>>& waiting) {
     const std::size_t count = _running.size();  // what callbacks add begins with the next update
     for (std::size_t i = 0; i < count; ++i) {
         TweenData* tween = FindRunning(i);

@@ -8,7 +8,6 @@
 #include <functional>
 #include <memory>
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -72,7 +71,8 @@ public:
     TweenData* Find(const Tween& handle);
     TweenData& At(std::uint32_t index) { return _blocks[index / kBlock]->data[index % kBlock]; }
 
-    void Update(float delta, float unscaledDelta, std::span<const Ref<const SceneObject>> waiting);
+    // Callbacks may bring further pages that are not there yet.
+    void Update(float delta, float unscaledDelta, const std::vector<Ref<const SceneObject>>& waiting);
     void Kill(TweenData& tween, bool complete);
     int Count() const { return _count; }
 

@@ -208,6 +208,18 @@ TEST_F(ComingTest, PagesThatGoMeanwhileLeaveNothingWaiting) {
     Frame();
 }
 
+TEST_F(ComingTest, ATweenMayBringFurtherPages) {
+    const Completion<> pictures;
+    page.Get<Canvas>()->pictures = pictures.GetTask();
+    Frame();
+    TweenLocalPosition(scene.Root(), {}, 1).OnUpdate([] {
+        for (int i = 0; i < 20; ++i) SceneObject::Create("next").Add<Canvas>();
+    });
+    const Tween other = TweenLocalPosition(label.Object(), {0, 10}, 1);
+    Frame();
+    EXPECT_EQ(other.Elapsed(), 0) << "its page is still on its way";
+}
+
 TEST_F(ComingTest, TextsThatNeverRestDoNotKeepTheirPage) {
     for (int frame = 0; frame < 20; ++frame) {
         label.SetText(std::string(std::size_t(frame + 1), char('a' + frame)));
