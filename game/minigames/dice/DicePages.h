@@ -1,4 +1,5 @@
-// The pages of a dice game that is still to come: each knows its elements and does nothing yet, and nothing opens them.
+// The pages of a dice game that is still to come: each knows its elements and does nothing yet, and nothing opens them. Once
+// their buttons do something, tag=toCome goes from their files, and the asset check looks at these buttons, too.
 #pragma once
 
 #include "game/ui/page/PageBase.h"

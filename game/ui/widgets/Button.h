@@ -25,6 +25,7 @@ class ButtonEvent {
 public:
     void AddListener(std::function<void()> listener) { _listeners.push_back(std::move(listener)); }
     void RemoveAllListeners() { _listeners.clear(); }
+    bool HasListeners() const { return !_listeners.empty(); }
     void Invoke() const;  // everybody who listened when it began
 
 private:
