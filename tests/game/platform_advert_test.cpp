@@ -1,13 +1,17 @@
 // Guards what pages build on: whatever an advert does, its reward comes once or not at all, and no page stays locked.
+#include <set>
+
 #include "engine/core/Random.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Store.h"
 #include "engine/scene/ComponentType.h"
 #include "game/data/PlayerPrefsData.h"
+#include "game/data/TileMatchGameData.h"
 #include "game/platform/ads/AdController.h"
 #include "game/platform/ads/HouseAds.h"
 #include "game/platform/ads/UIHouseAd.h"
 #include "game/platform/ads/WatchAdvert.h"
+#include "game/tilematch/rules/LevelRules.h"
 #include "game/ui/page/Bind.h"
 #include "game/ui/page/GameEntry.h"
 #include "game/ui/page/TipLayer.h"
@@ -86,7 +90,7 @@ struct AdvertTest : AdPageTest {
 // With adverts of our own, each with its buttons: to close it early, and to claim at the end.
 struct HouseAdTest : AdPageTest {
     HouseAdTest() {
-        for (const char* poster : {"Platform/HouseAd", "Platform/HouseAd2", "Platform/HouseAd3"})
+        for (const char* poster : {"Platform/HouseAd", "Platform/HouseAd2", "Platform/HouseAd3", "Platform/HouseAd4"})
             WritePage(poster,
                       "HouseAd anchor=stretch\n"
                       "  + Canvas order=700\n"
@@ -473,30 +477,42 @@ TEST_F(HouseAdTest, OneWithoutARewardGoesByItself) {
     EXPECT_TRUE(showing.Get());
 }
 
-TEST_F(HouseAdTest, SevenGiftsArePromisedToThoseWhoFindThemAndNoPosterComesTwiceRunning) {
+TEST_F(HouseAdTest, PostersShowWhatThePlayerFindsAndNoneComesTwiceRunningWheneverTheGameEnds) {
+    const std::string wheel = "Platform/HouseAd", gifts = "Platform/HouseAd2", meadows = "Platform/HouseAd3",
+                      bonus = "Platform/HouseAd4";
     const struct {
         int level;
         bool hasGifts;
-    } players[]{{3, true}, {4, true}, {4, false}};
-    for (const auto& [level, hasGifts] : players) {
+        std::set<std::string> posters;
+    } players[]{
+        {1, true, {meadows, bonus}},
+        {4, true, {meadows, bonus, gifts}},
+        {5, false, {meadows, bonus}},
+        {6, true, {meadows, bonus, gifts, wheel}},
+    };
+    const auto game = TileMatchGameData::CreateInstance();
+    std::string before;
+    for (const auto& [level, hasGifts, posters] : players) {
         SCOPED_TRACE(fmt::format("level {}, has gifts: {}", level, hasGifts));
-        GameEntry::level = level;
+        game->CurLv = GameEntry::level = level;
         const GameEntry days("checkIn_btn", {.fromLevel = 4, .isThere = [&] { return hasGifts; }});
-        int promises = 0;
-        std::string before;
-        for (int advert = 0; advert < 30; ++advert) {
-            Tap();
+        std::set<std::string> seen;
+        for (int advert = 0; advert < 40; ++advert) {
+            HouseAds anotherDay;
+            anotherDay.Show(AdFormat::Interstitial, {});
             Wait(0.5f);
             ASSERT_TRUE(IsShown());
             const std::string poster = The<engine::Scene>().FindFirst<UIHouseAd>()->Object().Name();
             EXPECT_NE(std::exchange(before, poster), poster);
-            promises += poster == "Platform/HouseAd2";
+            seen.insert(poster);
             Close();
             Wait(1);
         }
-        EXPECT_EQ(promises > 0, level == 4 && hasGifts);
+        EXPECT_EQ(seen, posters);
     }
     GameEntry::level = 1;
+    for (int level = 1; level <= 6; ++level)
+        EXPECT_EQ(LevelTileCategory(level) == TileCategory::Wheel, level == 6) << "the wheel's poster knows when it comes";
 }
 
 // The player has gone on and watches another one for a reward by then, maybe with the same poster.

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/Random.h"
+#include "game/data/TileMatchGameData.h"
+#include "game/framework/util/PrefsUtil.h"
 #include "game/platform/ads/UIHouseAd.h"
 #include "game/ui/page/GameEntry.h"
 #include "game/ui/page/PageManager.h"
@@ -11,16 +13,43 @@ namespace Taplo {
 
 using Step = AdEvent::Step;
 
+namespace {
+
+struct Poster {
+    const char* page;
+    int fromLevel = 1;
+    const char* entry = nullptr;  // of the game page, if that leads there
+
+    // The player can find by now what it promises.
+    bool IsTrue() const {
+        const auto* game = DataBase::InUse<TileMatchGameData>();
+        const auto* feature = entry ? GameEntry::Find(entry) : nullptr;
+        return (game ? game->CurLv : 1) >= fromLevel && (!entry || (feature && feature->IsOffered()));
+    }
+};
+constexpr Poster kPosters[]{
+    {"Platform/HouseAd", 6},  // whose board has the first three wheels
+    {"Platform/HouseAd2", 1, "checkIn_btn"},
+    {"Platform/HouseAd3"},
+    {"Platform/HouseAd4"},
+};
+
+}  // namespace
+
 static AdInfo InfoOf(AdFormat format, std::string placement) {
     return {"house", format == AdFormat::Rewarded ? "REWARDED" : "INTERSTITIAL", "house", std::move(placement)};
 }
 
+// Never the one before, also when the game has ended in between.
 std::string HouseAds::NextPoster() {
-    std::vector<std::string> posters{"Platform/HouseAd", "Platform/HouseAd3"};
-    const auto* days = GameEntry::Find("checkIn_btn");
-    if (days && days->IsOffered()) posters.push_back("Platform/HouseAd2");  // promises the gifts of all seven days
-    std::erase(posters, _poster);
-    return _poster = posters[std::size_t(The<engine::Random>().Whole(0, std::int64_t(posters.size()) - 1))];
+    constexpr const char* kLast = "_houseAd_poster";
+    std::vector<std::string> posters;
+    for (const Poster& poster : kPosters)
+        if (poster.IsTrue()) posters.push_back(poster.page);
+    std::erase(posters, PrefsUtil::GetString(kLast, ""));
+    const std::string next = posters[std::size_t(The<engine::Random>().Whole(0, std::int64_t(posters.size()) - 1))];
+    PrefsUtil::SetString(kLast, next);
+    return next;
 }
 
 void HouseAds::Load(AdFormat format) {

@@ -39,13 +39,12 @@ private:
         Ref<PageBase> page;
     };
 
-    std::string NextPoster();
+    static std::string NextPoster();
     Task<> Play(AdFormat format, AdRequest request);
     Task<> Report(AdEvent event);
 
     std::map<AdFormat, Place> _places;
-    std::string _poster;  // the last one
-    int _promised = 0;    // the last request whose player has watched to the end
+    int _promised = 0;  // the last request whose player has watched to the end
 };
 
 }  // namespace Taplo
