@@ -148,6 +148,33 @@ TEST_F(SlotsTest, APageThatGoesInTheMiddlePaysAndTheNextSpinIsAnotherOne) {
     }
 }
 
+TEST_F(SlotsTest, TheBackKeyLeadsOutAtAnyMomentAndUsesNothingUp) {
+    slots.Open();
+    Run(0.3f);
+    input.Press(engine::Key::Back);
+    Run(1);
+    EXPECT_FALSE(slots.IsPlaying());
+    EXPECT_TRUE(slots.IsNextFree()) << "the spin has not begun";
+    EXPECT_EQ(PlayerPrefsData::GetDiamond() + PlayerPrefsData::GetCoins() + PlayerPrefsData::GetGold(), 0);
+
+    for (const float seconds : {1.5f, 0.3f, 3.0f, 4.5f, 5.5f}) {  // the first one is free, the others follow an advert
+        SCOPED_TRACE(seconds);
+        slots.Open();
+        const Prize prize = slots.HitPrize();
+        const int before = PlayerPrefsData::GetBalance(prize.row->mType);
+        Run(seconds);
+        input.Press(engine::Key::Back);
+        input.Press(engine::Key::Back);
+        Run(0.5f);
+        ASSERT_TRUE(RewardPage()) << "he need not wait for it";
+        Claim(*RewardPage());
+        Run(1.5f);
+        EXPECT_EQ(PlayerPrefsData::GetBalance(prize.row->mType), before + prize.amount);
+        EXPECT_FALSE(slots.IsPlaying());
+        EXPECT_FALSE(The<PageManager>().IsPopupShown());
+    }
+}
+
 TEST_F(SlotsTest, WhoReadsTheChancesMissesNothing) {
     WritePage("List", "List stretch\n  + Canvas order=200\n  + PageBase\n");
     slots.Open();

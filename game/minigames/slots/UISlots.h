@@ -24,7 +24,7 @@ protected:
     void OnCreate() override;
     void OnStart() override;
     void OnHide() override;
-    void OnBackKey() override {}  // it goes by itself
+    void OnBackKey() override;
 
 private:
     void LoadReels();
@@ -32,6 +32,7 @@ private:
     void ReportGuide() const;
 
     Task<> Play();
+    Task<> HandOver();  // what was won, if anything, and the page goes
     Task<> Spin();
     void TurnKey(float side);
     std::vector<Task<>> StartReels();
@@ -51,6 +52,7 @@ private:
     Ref<engine::Label> _descTxt;
     Ref<SlotsLightAnim> _lights;
     std::array<Ref<SlotsItem>, 3> _slotsItems;
+    bool _hasBegun = false;
     engine::Sequence _squeezing = engine::Sequence::None();
 };
 
