@@ -7,6 +7,8 @@
 
 namespace Taplo {
 
+class PageBase;
+
 class CurrencyPanel : public engine::Component {
 public:
     bool onlyForIcons = false;  // is not there at other times
@@ -20,6 +22,7 @@ private:
     ItemType _item = ItemType::None;
     float _seconds = 0;  // for which it stays
     bool _isBeforePages = false;
+    engine::Ref<PageBase> _page;  // the topmost one
 };
 
 }  // namespace Taplo

@@ -106,6 +106,24 @@ TEST_F(CurrencyBarTest, ComesBeforeAPageFromWhichIconsFly) {
     EXPECT_EQ(Part("panDiamond_tr").Get<engine::CanvasGroup>()->alpha, 1);
 }
 
+TEST_F(CurrencyBarTest, APageThatOpensRightAfterARewardHasItsTitle) {
+    OpenBar();
+    for (const float left : {-0.1f, 0.1f}) {  // the icons have just landed, or do so a moment later
+        PageBase* page = Open("Reward");
+        for (const ItemType item : {ItemType::Gold, ItemType::Diamond}) UIParticleMove::FlySingleCoin(1, {}, 1, item);
+        Steps(1 - left);
+        EXPECT_TRUE(bar->IsBeforePages());
+        page->Close();
+        Steps(0.05f);
+        page = Open("Reward");
+        Steps(0.4f);
+        EXPECT_FALSE(bar->IsBeforePages()) << left;
+        EXPECT_EQ(Part("panGold_tr").Get<engine::CanvasGroup>()->alpha, 0) << left;
+        page->Close();
+        Steps(3);
+    }
+}
+
 TEST_F(CurrencyBarTest, AlwaysEndsAtTheTrueBalance) {
     OpenBar();
     for (int round = 0; round < 40; ++round) {
