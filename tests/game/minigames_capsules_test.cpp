@@ -114,7 +114,6 @@ TEST_F(CapsulesTest, WhatComesOutIsPaidOnceWheneverTheGameIsKilled) {
             ASSERT_LT(step, 40) << "nothing comes out";
             machine.Open();  // of no use
             input.TapObject(Element("free_btn"));
-            input.Press(engine::Key::Back);
             Run(0.25f);
             if (turn == 0)
                 EXPECT_EQ(AfterKill<GachaData>(store, [&](auto&) { return PlayerPrefsData::GetBalance(type); }), before + amount);
@@ -147,6 +146,24 @@ TEST_F(CapsulesTest, WhoeverTurnsBackAtTheMachineHasAllHisCapsules) {
         EXPECT_FALSE(machine.IsPlaying());
         EXPECT_FALSE(machine.data->HasPrize());
         EXPECT_EQ(owned(), before);
+    }
+}
+
+TEST_F(CapsulesTest, TheBackKeyBringsWhatIsOnItsWay) {
+    for (const float seconds : {0.1f, 1.5f, 2.5f, 3.2f, 4.5f, 5.3f}) {
+        SCOPED_TRACE(seconds);
+        OpenAndPlay(true);
+        const RewardType type = machine.data->PrizeType;
+        const int promised = PlayerPrefsData::GetBalance(type) + machine.data->PrizeAmount;
+        Run(seconds);
+        for (int times = 0; times < 3; ++times) input.Press(engine::Key::Back);
+        Run(0.3f);
+        EXPECT_TRUE(Dador::GetPage(UICommonReward::Path));
+        EXPECT_FALSE(machine.IsRunning);
+        Claim();
+        EXPECT_EQ(PlayerPrefsData::GetBalance(type), promised);
+        EXPECT_FALSE(machine.IsPlaying());
+        EXPECT_FALSE(The<PageManager>().IsPopupShown());
     }
 }
 

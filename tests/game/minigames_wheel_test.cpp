@@ -108,6 +108,26 @@ TEST_F(WheelTest, TheSectorUnderThePointerIsPaidOnceWheneverTheGameIsKilledAndHo
     }
 }
 
+TEST_F(WheelTest, ASecondBackKeyBringsTheDiscToItsPrizeAtOnce) {
+    for (const float turned : {0.1f, 1.0f, 2.8f}) {
+        SCOPED_TRACE(turned);
+        const Sums before = Owned();
+        const PageBase* page = OpenWheel();
+        const Sums promised = Promised(before, wheel.HitPrize());
+        input.Press(engine::Key::Back);
+        Steps(turned);
+        input.Press(engine::Key::Back);
+        Steps(0.1f);
+        EXPECT_EQ(UnderPointer(*page), GameUtil::FormatDiamond(wheel.HitPrize().amount));
+        Steps(0.8f);
+        EXPECT_TRUE(page->Object().Find("root_node/won_node")->IsActive());
+        for (int times = 0; times < 5; ++times) input.Press(engine::Key::Back);
+        Steps(5);
+        EXPECT_FALSE(wheel.IsPlaying());
+        EXPECT_EQ(Owned(), promised);
+    }
+}
+
 TEST_F(WheelTest, APageThatGoesBeforeItsEndPaysAllTheSame) {
     bool hasTurned = false;
     const std::pair<const char*, std::function<void(PageBase&)>> ways[]{

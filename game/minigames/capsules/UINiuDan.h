@@ -29,6 +29,7 @@ protected:
     void OnStart() override;
     void OnHide() override;
     void OnBackKey() override;
+    void OnHurry() override;
 
 private:
     void OnBtnFree();
@@ -50,6 +51,7 @@ private:
     Ref<StepBallCount> _balls;
     Ref<Button> _freeBtn, _adBtn, _nothanksBtn;
     std::vector<NiuDanItem*> _items;
+    bool _isOnItsWay = false;  // the capsule, out of the machine
 };
 
 }  // namespace Taplo

@@ -29,6 +29,7 @@ protected:
     void OnStart() override;
     void OnHide() override;
     void OnBackKey() override { OnBtnFree(); }
+    void OnHurry() override;
 
 private:
     void OnBtnFree();

@@ -118,7 +118,7 @@ void PageBase::Uncover() {
 }
 
 void PageBase::BackKey() {
-    if (IsShown() && _locks == 0) OnBackKey();
+    if (IsShown()) _locks == 0 ? OnBackKey() : OnHurry();
 }
 
 void PageBase::TapBeside() {

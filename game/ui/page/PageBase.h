@@ -90,6 +90,7 @@ protected:
     // What players do to the page on top, unless it is locked. A page that must be answered does nothing on the back key;
     // one that may go as easily as it came leaves on a tap beside its "root_node", too.
     virtual void OnBackKey() { Leave(); }
+    virtual void OnHurry() {}  // the back key while the page is locked: what moves there may come to its end
     virtual void OnTapBeside() {}
 
     // Lets the page fade in while its "root_node" grows from nothing or slides into its place: for OnStart. When a page above it
