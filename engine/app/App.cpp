@@ -61,7 +61,9 @@ struct App::Services {
         RegisterPictureFiles<Skeleton>(assets);
         RegisterPictureFiles<ParticleEffect>(assets);
         RegisterSounds(assets);
-        if (loudspeaker) loop.onPause.Add(Bind<&Mixer::Hold>(&loudspeaker->mixer));
+        if (!loudspeaker) return;
+        loop.onPause.Add(Bind<&Mixer::Hold>(&loudspeaker->mixer));
+        loudspeaker->Start();
     }
 
     Random random;

@@ -19,11 +19,15 @@ Loudspeaker::Loudspeaker() {
     device::SearchForSoundInSilence();
     SDL_InitSubSystem(SDL_INIT_EVENTS);
     SDL_AddEventWatch(&Loudspeaker::Hear, this);
+}
+
+void Loudspeaker::Start() {
+    _isServing = true;
     _thread = std::jthread([this](const std::stop_token& end) {
         Serve(end);
         SDL_TLSCleanup();
         const std::lock_guard guard(_lock);
-        _hasEnded = true;
+        _isServing = false;
         _change.notify_all();
     });
 }
@@ -35,9 +39,9 @@ Loudspeaker::~Loudspeaker() {
     _thread.request_stop();
     {
         std::unique_lock guard(_lock);
-        if (!_change.wait_for(guard, kPatience, [this] { return _hasEnded; })) std::_Exit(EXIT_SUCCESS);
+        if (!_change.wait_for(guard, kPatience, [this] { return !_isServing; })) std::_Exit(EXIT_SUCCESS);
     }
-    _thread.join();
+    if (_thread.joinable()) _thread.join();
     SDL_DelEventWatch(&Loudspeaker::Hear, this);
     SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }

@@ -18,6 +18,10 @@ public:
     Loudspeaker();
     ~Loudspeaker();
 
+    // From now on it looks for a device. One that hangs ends the program in the destructor, so whatever may keep the game from
+    // starting comes before: the player would never read why.
+    void Start();
+
     Mixer mixer;
 
 private:
@@ -29,7 +33,7 @@ private:
     std::string _driver;  // of the sound system in use, once there was one
     unsigned _device = 0;
     bool _isMissed = false;
-    bool _hasEnded = false;
+    bool _isServing = false;
 
     std::mutex _lock;
     std::condition_variable_any _change;

@@ -1,15 +1,19 @@
 // Sound devices that come, go and return. The device is a file, to which the test turns a link.
 #include <chrono>
 #include <csignal>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <stdexcept>
+#include <string>
 #include <thread>
 #include <vector>
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/platform/Variable.h"
 #include "engine/scene/Scene.h"
@@ -55,6 +59,7 @@ TEST(Loudspeaker, ADeviceComesLateAndGoesAndReturnsAndTheMusicGoesOn) {
     std::filesystem::create_symlink("/nowhere/at/all", device);
 
     Loudspeaker speaker;
+    speaker.Start();
     Clock clock(0.0);
     Scene scene;
     AudioSource& music = SceneObject::Create("music").Add<AudioSource>();
@@ -82,26 +87,51 @@ TEST(Loudspeaker, TheSearchForADeviceIsSilent) {
     const Variable driver("SDL_AUDIODRIVER", "alsa"), card("ALSA_CARD", "none");
     testing::internal::CaptureStderr();
     {
-        const Loudspeaker speaker;
+        Loudspeaker speaker;
+        speaker.Start();
         std::this_thread::sleep_for(std::chrono::milliseconds(200));
     }
     EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "ALSA lib", testing::internal::GetCapturedStderr());
 }
 
+// A device that takes nothing, for ever.
+struct HangingDevice {
+    HangingDevice() { mkfifo(path.c_str(), 0600); }
+
+    const TempFolder folder;
+    const std::string path = folder.path / "device";
+    const Variable driver{"SDL_AUDIODRIVER", "disk"}, file{"SDL_DISKAUDIOFILE", path};
+};
+
 TEST(Loudspeaker, ADeviceThatHangsDoesNotKeepTheGameFromEnding) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    const TempFolder folder;
-    const std::string device = folder.path / "device";
-    const Variable driver("SDL_AUDIODRIVER", "disk"), file("SDL_DISKAUDIOFILE", device);
-    mkfifo(device.c_str(), 0600);  // nobody ever reads it
+    const HangingDevice device;
     const auto play = [] {
         {
-            const Loudspeaker speaker;
+            Loudspeaker speaker;
+            speaker.Start();
             std::this_thread::sleep_for(std::chrono::milliseconds(200));
         }
         std::_Exit(EXIT_FAILURE);  // it did not hang
     };
     EXPECT_EXIT(play(), testing::ExitedWithCode(EXIT_SUCCESS), "");
+}
+
+TEST(Loudspeaker, ADeviceThatHangsDoesNotHideWhyTheGameCannotStart) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const HangingDevice device;
+    const Variable noDisplay("SDL_VIDEODRIVER", "none,offscreen");
+    const auto play = [&] {
+        try {
+            AppSettings settings;
+            settings.saveFolder = device.folder.path / "saves";
+            const App app(settings);
+        } catch (const std::runtime_error& failure) {
+            std::fputs(failure.what(), stderr);
+            std::_Exit(EXIT_FAILURE);
+        }
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(EXIT_FAILURE), "no display");
 }
 
 }  // namespace
