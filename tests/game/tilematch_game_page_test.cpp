@@ -1,4 +1,6 @@
 // Guards what stands around the board: it pays what it shows, once, and nobody loses time that he could not play.
+#include <cmath>
+
 #include "engine/draw/Text.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/platform/ads/AdController.h"
@@ -121,12 +123,11 @@ TEST_F(GamePageTest, TheStarBarAndBonusTimeOutliveAKillAndTheGiftIsPaidOnce) {
     Steps(1);
     const int gift = Wallet::GetDiamond();
     EXPECT_GE(gift, 400);
-    Steps(9);
-    TouchAny();
+    Steps(9);  // he only looks
     const float left = model.data->BonusTime;
     for (int kills = 0; kills < 10; ++kills) {
         Restart();
-        EXPECT_NEAR(model.data->BonusTime, left, 0.1f);
+        EXPECT_NEAR(model.data->BonusTime, left, 1);
         EXPECT_EQ(model.data->LvCurProgress, 0);
     }
     Steps(31);
@@ -273,11 +274,18 @@ TEST_F(GamePageTest, AHardLevelSaysSoWhenItBegins) {
 
 TEST_F(GamePageTest, SteadyFramesAllocateNothing) {
     const GameEntry slots("slots_btn", {.isThere = [] { return true; }, .needsAdvert = [] { return true; }, .advert = "slots"});
-    Match(8);
+    const auto expectNone = [&](float seconds) {
+        const AllocationCounter allocations;
+        Steps(seconds);
+        EXPECT_EQ(allocations.Count(), 0);
+    };
+    Match(7);
     Steps(3);
-    const AllocationCounter allocations;
-    Steps(2);
-    EXPECT_EQ(allocations.Count(), 0);
+    expectNone(2);
+    Match(1);
+    Steps(3);
+    for (const float next = std::floor(model.data->BonusTime); model.data->BonusTime > next;) loop.Step(0.02f);
+    expectNone(0.9f);  // then it is saved again
 }
 
 }  // namespace
