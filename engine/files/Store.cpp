@@ -24,7 +24,7 @@ namespace {
 
 // The store's own files begin with a dot, which no other file may.
 constexpr const char* kJournals[] = {"/.journal", "/.journal2"};
-constexpr const char* kOldest = "/.oldest";  // the number of a commit: a journal from before it is an old copy
+constexpr const char* kOldest = "/.oldest";  // two commits: a journal from before the first is an old copy, the second is done
 constexpr const char* kUnfinished = "/.unfinished";
 constexpr const char* kLock = ".lock";
 constexpr const char* kCommit = ".commit";  // among the files of a journal: its number, and what it found there
@@ -100,7 +100,9 @@ struct Store::Worker {
         try {
             Journal newest;
             for (int journal : {0, 1}) ReadJournal(journal, newest);
-            oldest = std::stoll(ReadSealed(kOldest).value_or("0"));
+            std::int64_t done = 0;  // all of its files were written
+            std::istringstream(ReadSealed(kOldest).value_or("0")) >> oldest >> done;
+            if (done == newest.commit) newest.found.clear();
             ReadFiles(newest);
             commit = std::max(newest.commit, oldest);
             saved = std::move(newest.files);
@@ -297,11 +299,10 @@ struct Store::Worker {
         if (!writeJournal(older) && !writeJournal(1 - older) && before > 0) return steps.End();
 
         std::erase_if(files, [&](const std::string& file) { return steps.Try([&] { WriteFile(file, all.at(file)); }); });
-        if (files.empty() && oldest < before)
-            steps.Try([&] {
-                WriteSealed(kOldest, std::to_string(before));
-                oldest = before;
-            });
+        if (files.empty()) {
+            oldest = std::max(oldest, before);
+            steps.Try([&] { WriteSealed(kOldest, fmt::format("{} {}", oldest, number)); });
+        }
         steps.End();
     }
 
@@ -309,12 +310,15 @@ struct Store::Worker {
 
     void WriteFile(const std::string& file, const std::optional<std::string>& content) {
         const std::string path = folder + "/" + file;
-        // As long as it is under way, and when it fails: what is there then may yet go with the power.
+        const auto there = TryRead(path);
         std::string& seal = found[file];
-        const bool isSure = std::exchange(seal, kAnything) != kAnything;
+        const bool isSure = !seal.empty() && seal != kAnything;
+        if (isSure && there && SealOf(*there) != seal) return;  // a backup, copied back meanwhile: the next start finds it
+        // As long as it is under way, and when it fails: what is there then may yet go with the power.
+        seal = kAnything;
         if (!content) {
             disk->Remove(path);
-        } else if (!isSure || TryRead(path) != content) {
+        } else if (!isSure || there != content) {
             disk->Write(folder + kUnfinished, *content);
             disk->Rename(folder + kUnfinished, path);
         }

@@ -54,7 +54,7 @@ public:
     void SetAside(const std::string& file);
 
     // Files that somebody else has written since the store last did. They have no effect, and lie there untouched, until
-    // something is put in their place.
+    // something is put in their place. Those that come while the store is open are left to the next one.
     const std::map<std::string, std::string>& Restored() const;
 
     void Commit();               // the loop, at the end of each frame

@@ -129,8 +129,8 @@ TEST_F(StoreTest, TellsARecordThatWentBeforeItWasSaved) {
 }
 
 TEST_F(StoreTest, LosesNothingWhenTheDiskRefuses) {
-    // 2 steps for the journal, 2 for each file, 2 for the other journal and 2 for the number: every one of them refuses once.
-    for (int steps = 0; steps < 10; ++steps) {
+    // 2 steps for the journal, 2 for each file, 2 for the number, and 4 for the other journal: every one of them refuses once.
+    for (int steps = 0; steps < 12; ++steps) {
         SCOPED_TRACE(steps);
         const std::string place = path + "/" + std::to_string(steps);
         const LogWatch log;
@@ -172,7 +172,7 @@ TEST_F(StoreTest, TriesAgainByItself) {
 }
 
 TEST_F(StoreTest, KeepsADeedTogetherWhereverPowerIsLost) {
-    constexpr int kStepsOfADeed = 10;
+    constexpr int kStepsOfADeed = 12;
     for (int step = 1; step <= 3 * kStepsOfADeed; ++step) {
         SCOPED_TRACE(step);
         const std::string place = path + "/" + std::to_string(step);
@@ -338,6 +338,40 @@ TEST_F(StoreTest, ARestoredBackupIsThereUntilItIsTakenOverWhereverPowerIsLost) {
         const auto& restored = store.Restored();
         for (auto& file : kFiles) EXPECT_EQ(restored.contains(file) ? restored.at(file) : store.Read(file), "2") << file;
     }
+}
+
+TEST_F(StoreTest, ABackupCountsWheneverItIsCopiedBack) {
+    {
+        Store store(path);
+        store.Put("a", "backup");
+        store.Put("b", "backup");
+        store.Flush();
+        store.Put("a", "new");
+        store.Flush();
+        for (const char* file : {"a", "b"}) folder.Write(file, "backup of the running game");
+        for (const char* file : {"a", "b"}) store.Put(file, "newer");
+        EXPECT_TRUE(store.Flush());
+        EXPECT_EQ(store.Read("a"), "newer");
+    }
+    std::string before;
+    {
+        Store store(path);
+        ASSERT_EQ(store.Restored().size(), 2u);
+        for (auto& [file, content] : store.Restored()) store.Put(file, content);
+        store.Flush();
+        before = folder.Read("a");
+    }
+    const pid_t child = StartChild([&] {
+        Store store(path);
+        store.Put("a", "one deed more");
+        store.Commit();
+        store.WaitForWriter();
+        kill(getpid(), SIGKILL);
+    });
+    waitpid(child, nullptr, 0);
+    ASSERT_EQ(folder.Read("a"), "one deed more");
+    folder.Write("a", before);
+    EXPECT_TRUE(Store(path).Restored().contains("a"));
 }
 
 TEST_F(StoreTest, LeavesTheFolderToTheCopyThatHasIt) {
