@@ -50,12 +50,13 @@ Files Whole(const Files& restored, const std::string& key) {
     return whole;
 }
 
-void SetAside(engine::Store& store, const Files& replacing) {
+// What has to go: ours where theirs is whole, else theirs.
+void SetAside(engine::Store& store, const Files& restored, const Files& whole) {
     std::string folder;
     for (int number = 1; folder.empty() || std::filesystem::exists(folder); ++number)
         folder = fmt::format("{}/.replaced/{}/", store.Folder(), number);
-    for (auto& [file, text] : replacing)
-        if (const auto replaced = store.Read(file)) engine::Disk().Write(folder + file, *replaced);
+    for (auto& [file, text] : restored)
+        if (const auto ours = store.Read(file)) engine::Disk().Write(folder + file, whole.contains(file) ? *ours : text);
 }
 
 }  // namespace
@@ -68,7 +69,7 @@ void TakeOverRestoredSaves() {
         store.Put(key->first, key->second);
     const Files whole = Whole(restored, store.Read(DataBase::kKeyFile).value_or(""));
     try {
-        SetAside(store, whole);
+        SetAside(store, restored, whole);
     } catch (const std::system_error& refusal) {
         engine::LogWarning("restored files have to wait: {}", refusal.what());
         return;

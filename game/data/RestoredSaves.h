@@ -1,5 +1,6 @@
-// Players copy a backup of their progress back into the save folder, and mostly without its hidden files. What they have put
-// there counts when it is whole. What it replaces goes to ".replaced", from where it can be copied back in the same way.
+// Players copy a backup of their progress back into the save folder, and mostly without its hidden files. Each file counts that
+// is whole, also when others are missing or damaged: after a loss, most of a backup is better than none. Whatever has to go, be
+// it what was there before or a damaged file, lies in ".replaced", from where it can be copied back in the same way.
 #pragma once
 
 namespace Taplo {

@@ -184,9 +184,10 @@ TEST_F(RecordTest, ABackupThatIsCopiedBackCountsWhereItIsWhole) {
 
     play("lilies");
     restore(backup.path);
-    const std::string half = folder.Read("GameSaveData/GardenData");
-    folder.Write("GameSaveData/GardenData", half.substr(0, half.size() / 2));
+    const std::string whole = folder.Read("GameSaveData/GardenData"), half = whole.substr(0, whole.size() / 2);
+    folder.Write("GameSaveData/GardenData", half);
     EXPECT_EQ(start(), "lilies tulips");
+    EXPECT_EQ(folder.Read(".replaced/2/GameSaveData/GardenData"), half) << "it may have been the only one";
     EXPECT_EQ(store->Read("GameSaveData/GardenData.unreadable1"), std::nullopt);
 
     store.emplace(other.path.string());
