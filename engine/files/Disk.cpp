@@ -11,6 +11,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace engine {
@@ -122,7 +123,7 @@ void Disk::Replace(const std::string& file, std::string_view content) {
     Rename(part, file);
 }
 
-FolderLock::FolderLock(const std::string& folder, const std::string& file) {
+FolderLock::FolderLock(const std::string& folder, const std::string& file) : _path(folder) {
     std::error_code unusable;  // whoever writes will hear of it
     std::filesystem::create_directories(folder, unusable);
     _file = open((folder + "/" + file).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -133,6 +134,12 @@ FolderLock::FolderLock(const std::string& folder, const std::string& file) {
         if (!_isTaken) return;
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
+}
+
+bool FolderLock::IsThere() const {
+    struct stat ours, there;
+    return fstat(_folder, &ours) == 0 && stat(_path.c_str(), &there) == 0 && ours.st_ino == there.st_ino &&
+           ours.st_dev == there.st_dev;
 }
 
 FolderLock::~FolderLock() {

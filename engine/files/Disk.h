@@ -35,8 +35,10 @@ public:
     ~FolderLock();
 
     bool IsTaken() const { return _isTaken; }  // by another program; false also where the device knows no locks
+    bool IsThere() const;                      // false when the folder was deleted, also when there is a new one in its place
 
 private:
+    const std::string _path;
     int _file, _folder;
     bool _isTaken = false;
 };

@@ -74,7 +74,8 @@ private:
 struct Store::Worker {
     const std::string folder;
     const std::unique_ptr<Disk> disk;
-    const FolderLock folderLock;
+    std::optional<FolderLock> folderLock;  // belongs to the writing thread
+    const bool isOpenElsewhere;
     bool isUnreadable = false;
     std::map<std::string, std::string> restored;
     std::thread thread;
@@ -95,7 +96,10 @@ struct Store::Worker {
     std::map<std::string, std::string> found;  // the seals of what lies in the files; likewise
 
     Worker(std::string inFolder, std::unique_ptr<Disk> onDisk)
-        : folder(std::move(inFolder)), disk(std::move(onDisk)), folderLock(folder, kLock) {
+        : folder(std::move(inFolder)),
+          disk(std::move(onDisk)),
+          folderLock(std::in_place, folder, kLock),
+          isOpenElsewhere(folderLock->IsTaken()) {
         Contents saved;
         try {
             Journal newest;
@@ -221,7 +225,7 @@ struct Store::Worker {
         isDue = MayWrite();
         wake.notify_one();
     }
-    bool MayWrite() const { return !folderLock.IsTaken() && !isUnreadable; }
+    bool MayWrite() const { return !isOpenElsewhere && !isUnreadable; }
 
     bool Finish() {
         std::unique_lock guard(lock);
@@ -274,8 +278,16 @@ struct Store::Worker {
         }
     }
 
+    // Whoever deletes the folder to begin anew, while we still run, may have started another copy of the game in the new one.
+    void KeepOthersOut() {
+        if (!folderLock->IsTaken() && folderLock->IsThere()) return;
+        folderLock.emplace(folder, kLock);
+        if (folderLock->IsTaken()) throw std::system_error(EBUSY, std::generic_category(), folder);
+    }
+
     // With a journal the commit is done. The files follow one by one; those that don't stay in the list.
     void Write(std::int64_t number, const Contents& all, std::set<std::string>& files) {
+        KeepOthersOut();
         nlohmann::json entries;
         for (const auto& [file, content] : all) entries[file] = content ? nlohmann::json(*content) : nlohmann::json();
         std::string notes;
@@ -395,7 +407,7 @@ void Store::TryAgain() {
 
 const std::map<std::string, std::string>& Store::Restored() const { return _worker->restored; }
 
-bool Store::IsOpenElsewhere() const { return _worker->folderLock.IsTaken(); }
+bool Store::IsOpenElsewhere() const { return _worker->isOpenElsewhere; }
 
 bool Store::IsUnreadable() const { return _worker->isUnreadable; }
 

@@ -404,6 +404,21 @@ TEST_F(StoreTest, LeavesTheFolderToTheCopyThatHasIt) {
     }
 }
 
+TEST_F(StoreTest, KeepsOthersOutOfTheFolderThatTakesTheOldOnesPlace) {
+    const std::string place = path + "/place";
+    Store store(place);
+    for (const bool isFirst : {true, false}) {
+        std::filesystem::remove_all(place);
+        std::optional<FolderLock> other;
+        if (!isFirst) other.emplace(place, ".lock");
+        store.Put("a", "1");
+        EXPECT_EQ(store.Flush(), isFirst);
+        EXPECT_EQ(std::filesystem::exists(place + "/a"), isFirst);
+        EXPECT_EQ(FolderLock(place, ".lock").IsTaken(), true);
+    }
+    EXPECT_TRUE(store.Flush()) << "the other one has ended";
+}
+
 TEST_F(StoreTest, TellsOfAFolderThatCannotBeUsed) {
     LogWatch log;
     folder.Write("file", "");
