@@ -43,12 +43,13 @@ engine::Task<> BringNewContent(engine::RemoteContent& content) {
 }
 
 // Only a start that has really failed speaks against what is new: not one that the player has ended himself before the game
-// could come up.
+// could come up, nor one that took long, but has led him to the board.
 struct EarlyLeave : engine::Tracked {
     void OnQuit() {
         constexpr double kPatience = 10;
         auto* content = engine::RemoteContent::Find();
-        if (content && !HasFailed() && The<engine::Clock>().UnscaledTime() < kPatience) content->Excuse(true);
+        const bool isSoon = The<engine::Clock>().UnscaledTime() < kPatience || CanPlay();
+        if (content && !HasFailed() && isSoon) content->Excuse(true);
     }
     void OnPause(bool isPaused) {
         if (isPaused)
