@@ -340,26 +340,39 @@ TEST_F(StoreTest, ARestoredBackupIsThereUntilItIsTakenOverWhereverPowerIsLost) {
     }
 }
 
-TEST_F(StoreTest, ABackupCountsWheneverItIsCopiedBack) {
+TEST_F(StoreTest, ABackupCountsThatIsCopiedBackWhileTheGameRuns) {
+    const std::vector<std::string> kFiles{"a", "b"};
+    for (const auto& [hasHidden, goesOn] : {std::pair(false, false), {false, true}, {true, false}, {true, true}}) {
+        SCOPED_TRACE(fmt::format("hidden files {}, play goes on {}", hasHidden, goesOn));
+        const std::string place = path + "/place", copy = path + "/copy";
+        {
+            Store store(place);
+            const auto play = [&](const std::string& deed) {
+                for (auto& file : kFiles) store.Put(file, deed);
+                store.Commit();
+                store.WaitForWriter();
+            };
+            play("backup");
+            store.Flush();
+            std::filesystem::copy(place, copy, std::filesystem::copy_options::recursive);
+            for (const char* deed : {"1", "2", "3"}) play(deed);
+            for (auto& file : std::filesystem::directory_iterator(copy))
+                if (hasHidden || !file.path().filename().string().starts_with('.'))
+                    std::filesystem::copy(file, place, std::filesystem::copy_options::overwrite_existing);
+            if (goesOn) play("4");
+        }
+        const Store store(place);
+        const auto& restored = store.Restored();
+        for (auto& file : kFiles) EXPECT_EQ(restored.contains(file) ? restored.at(file) : store.Read(file), "backup");
+        std::filesystem::remove_all(place);
+        std::filesystem::remove_all(copy);
+    }
+}
+
+TEST_F(StoreTest, WhatWasThereBeforeTheLastDeedCountsWhenItIsCopiedBackAfterAKill) {
     {
         Store store(path);
         store.Put("a", "backup");
-        store.Put("b", "backup");
-        store.Flush();
-        store.Put("a", "new");
-        store.Flush();
-        for (const char* file : {"a", "b"}) folder.Write(file, "backup of the running game");
-        for (const char* file : {"a", "b"}) store.Put(file, "newer");
-        EXPECT_TRUE(store.Flush());
-        EXPECT_EQ(store.Read("a"), "newer");
-    }
-    std::string before;
-    {
-        Store store(path);
-        ASSERT_EQ(store.Restored().size(), 2u);
-        for (auto& [file, content] : store.Restored()) store.Put(file, content);
-        store.Flush();
-        before = folder.Read("a");
     }
     const pid_t child = StartChild([&] {
         Store store(path);
@@ -370,7 +383,7 @@ TEST_F(StoreTest, ABackupCountsWheneverItIsCopiedBack) {
     });
     waitpid(child, nullptr, 0);
     ASSERT_EQ(folder.Read("a"), "one deed more");
-    folder.Write("a", before);
+    folder.Write("a", "backup");
     EXPECT_TRUE(Store(path).Restored().contains("a"));
 }
 
