@@ -344,7 +344,7 @@ TEST_F(StoreTest, ABackupCountsThatIsCopiedBackWhileTheGameRuns) {
     const std::vector<std::string> kFiles{"a", "b"};
     for (const auto& [hasHidden, goesOn] : {std::pair(false, false), {false, true}, {true, false}, {true, true}}) {
         SCOPED_TRACE(fmt::format("hidden files {}, play goes on {}", hasHidden, goesOn));
-        const std::string place = path + "/place", copy = path + "/copy";
+        const std::string place = fmt::format("{}/{:d}{:d}", path, hasHidden, goesOn), copy = place + " copy";
         {
             Store store(place);
             const auto play = [&](const std::string& deed) {
@@ -364,8 +364,6 @@ TEST_F(StoreTest, ABackupCountsThatIsCopiedBackWhileTheGameRuns) {
         const Store store(place);
         const auto& restored = store.Restored();
         for (auto& file : kFiles) EXPECT_EQ(restored.contains(file) ? restored.at(file) : store.Read(file), "backup");
-        std::filesystem::remove_all(place);
-        std::filesystem::remove_all(copy);
     }
 }
 
