@@ -48,8 +48,8 @@ struct EarlyLeave : engine::Tracked {
     void OnQuit() {
         constexpr double kPatience = 10;
         auto* content = engine::RemoteContent::Find();
-        const bool isSoon = The<engine::Clock>().UnscaledTime() < kPatience || CanPlay();
-        if (content && !HasFailed() && isSoon) content->Excuse(true);
+        const bool isHisWish = The<engine::Clock>().UnscaledTime() < kPatience || CanPlay();
+        if (content && !HasFailed() && isHisWish) content->Excuse(true);
     }
     void OnPause(bool isPaused) {
         if (isPaused)

@@ -106,8 +106,8 @@ void SoundHelper::PlayCombo(int combo) {
     PlaySound(ComboClips[std::size_t(std::min(index, kLast))], Scale[std::size_t(kOn[std::size_t(beyond % 4)])] / Scale[2]);
 }
 
-void SoundHelper::PlayWheelSound() const {
-    if (SoundOn) The<AudioManager>().PlayStoppableSound(std::string(TurnWheel));
+void SoundHelper::PlayStoppableSound(std::string_view path) const {
+    if (SoundOn) The<AudioManager>().PlayStoppableSound(std::string(path));
 }
 
 void SoundHelper::StopWheelSound() const { The<AudioManager>().StopStoppableSound(); }

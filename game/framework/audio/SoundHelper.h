@@ -35,8 +35,9 @@ public:
     void PlayClick() const { PlaySound(Click); }
     void PlayErrorClick();      // something is refused: once, whether the button says so, the words or both
     void PlayCombo(int combo);  // 1 for the first triple in a row; higher with each
-    void PlayWheelSound() const;
-    void StopWheelSound() const;
+    void PlayStoppableSound(std::string_view path) const;  // in place of the one before
+    void PlayWheelSound() const { PlayStoppableSound(TurnWheel); }
+    void StopWheelSound() const;                      // and every other stoppable one
     void PlayBackgroundMusic(std::string_view path);  // as soon as the player has music on
     // Changes the volume step by step. Without music nothing happens, and onDone is not called.
     void Fade(engine::Ref<engine::AudioSource> source, double duration, double from, double to,

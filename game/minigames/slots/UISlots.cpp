@@ -15,7 +15,6 @@
 #include "game/minigames/slots/SlotsItem.h"
 #include "game/minigames/slots/SlotsLightAnim.h"
 #include "game/platform/SdkManager.h"
-#include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {
@@ -117,7 +116,7 @@ Task<> UISlots::HandOver() {
 
 Task<> UISlots::Spin() {
     _hasBegun = true;
-    if (The<SoundHelper>().SoundOn) Dador::PlayEffect(std::string(SoundHelper::SlotsRotate), true);  // can be cut off
+    The<SoundHelper>().PlayStoppableSound(SoundHelper::SlotsRotate);
     SoundHelper::VibrateHeavy();
     const auto turnKey = [this](double side) { TurnKey(float(side)); };
     engine::Tween winding = engine::TweenNumber(1, -1, 0.2f, turnKey);
