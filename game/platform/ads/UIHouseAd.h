@@ -33,7 +33,7 @@ private:
     void ShowPrize(AdPrize prize);
     void MovePoster();
     static void DealOut(engine::SceneObject& postcard, engine::Vec2 stack);
-    Task<> CountDown();
+    void CountDown();
     void OnTimeOver();
     void ShowEarned();
     void OnCloseBtn();
