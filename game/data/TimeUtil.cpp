@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/framework/time/TimeStampUtil.h"
+
 namespace Taplo {
 
 namespace {
@@ -14,7 +16,7 @@ std::int64_t WholeSeconds(TimeSpan span) { return std::chrono::duration_cast<sec
 
 }  // namespace
 
-std::int64_t TimeUtil::NowUnixSeconds() { return WholeSeconds(DateTime::UtcNow() - kEpoch); }
+std::int64_t TimeUtil::NowUnixSeconds() { return TimeStampUtil::Now(); }
 
 int TimeUtil::SecondsUntil(std::int64_t& unixSeconds, int longest) {
     const std::int64_t now = NowUnixSeconds();

@@ -47,7 +47,7 @@ struct Days : testing::Test {
         TimeZone zone(zoneName);
         FrameworkStage stage;
         stage.clock.SetUnixSeconds(double(Moment(start)));
-        PrefsUtil::SetLong("UpdataTime", Moment(start) + 1);
+        PrefsUtil::SetLong("UpdataTime", Moment(start));
         auto& watched = engine::SceneObject::Create("Days").Add<Watched>();
         const double stop = double(Moment(end));
         while (stage.clock.UnixSeconds() < stop) {
@@ -166,6 +166,26 @@ TEST_F(Days, BeginAtMidnightOnceAlsoWhenTheClocksChange) {
         days.clear();
         zoneName = test.zone;
         PlayFrom(test.start, test.end, 60);
+        EXPECT_EQ(days, test.expected);
+    }
+}
+
+TEST_F(Days, BeginAtMidnightOnceFrameByFrame) {
+    struct Case {
+        const char *start, *end;
+        std::string zone;
+        std::vector<std::string> expected;
+    };
+    const Case cases[] = {
+        {"2024-05-01 23:59:55", "2024-05-02 00:00:05", kIndia, {"2024-05-01", "8:23", "2024-05-02"}},
+        {"2024-03-09 23:59:55", "2024-03-10 00:00:05", kNewYork, {"2024-03-09", "8:23", "2024-03-10"}},
+        {"2024-09-07 23:59:55", "2024-09-08 01:00:05", kMidnightChange, {"2024-09-07", "8:23", "2024-09-08"}},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.start);
+        days.clear();
+        zoneName = test.zone;
+        PlayFrom(test.start, test.end, 1 / 60.0f);
         EXPECT_EQ(days, test.expected);
     }
 }

@@ -63,7 +63,7 @@ void DaySystem::AtNewDay(void (*reset)()) { Resets().push_back(reset); }
 
 int DaySystem::CurDay() {
     constexpr std::int64_t kMostDays = 100'000;
-    const std::int64_t now = TimeStampUtil::ToUnixSeconds();
+    const std::int64_t now = TimeStampUtil::Now();
     const std::int64_t first = std::clamp(PrefsUtil::GetLong(kFirstDayTime, 0), now - kMostDays * kDay, now + kDay);
     return int((now - first) / kDay) + 1;
 }
@@ -78,7 +78,7 @@ void DaySystem::InitOnLoad() {
 }
 
 void DaySystem::Update() {
-    const std::int64_t now = TimeStampUtil::ToUnixSeconds();
+    const std::int64_t now = TimeStampUtil::Now();
     std::int64_t rollover = PrefsUtil::GetLong(kRolloverTime, now);
     const auto setRollover = [&](std::int64_t time) {
         rollover = time;

@@ -2,9 +2,13 @@
 
 #include <cmath>
 
+#include "engine/core/Clock.h"
+
 namespace Taplo {
 
 static const DateTime kEpoch = DateTime::UnixEpoch();
+
+std::int64_t TimeStampUtil::Now() { return std::int64_t(std::floor(engine::The<engine::Clock>().UnixSeconds())); }
 
 std::int64_t TimeStampUtil::ToUnixSeconds(DateTime time) {
     const DateTime moment = time == DateTime() ? DateTime::UtcNow() : time.ToUniversalTime();
