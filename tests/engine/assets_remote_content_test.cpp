@@ -72,6 +72,19 @@ struct SmallDisk : Disk {
     std::atomic<std::int64_t> size;
 };
 
+struct FolderCopy {
+    explicit FolderCopy(std::string folder) : folder(std::move(folder)) { Copy(this->folder, copy.path); }
+    void Restore() const {
+        std::filesystem::remove_all(folder);
+        Copy(copy.path, folder);
+    }
+    static void Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
+        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+    }
+    const std::string folder;
+    const TempFolder copy;
+};
+
 struct RemoteContentTest : testing::Test {
     const Variable noProxy{"no_proxy", "*"};
 
@@ -114,6 +127,23 @@ struct RemoteContentTest : testing::Test {
         return files;
     }
 
+    // Has come, and the game has come up with it.
+    void Prove() {
+        ASSERT_TRUE(Update());
+        Start();
+        Await(content->Confirm());
+    }
+
+    // Whatever has happened before: the game has one of its sets, and the newer one soon.
+    void ExpectRecovery() {
+        Start();
+        const Files found = Read();
+        EXPECT_TRUE(found == NewContent() || found == NewerContent());
+        EXPECT_TRUE(Update());
+        Start();
+        EXPECT_EQ(Read(), NewerContent());
+    }
+
     void WaitForADay() { clock.SetUnixSeconds(clock.UnixSeconds() + 24 * 60 * 60); }
 
     static std::string Noise(std::size_t size) {
@@ -125,11 +155,13 @@ struct RemoteContentTest : testing::Test {
 
     const Files kPackage{{"Shop.page", "old shop"}, {"Map.page", "map"}, {"Dador/Settings/Shop.json", "{}"}};
     const Files kNew{{"Shop.page", "new shop"}, {"Map.page", "map"}, {"Levels/9.map", Noise(700'000)}};
-    Files NewContent() const {
-        Files all = kNew;
-        all.insert(kPackage.begin(), kPackage.end());
-        return all;
+    const Files kNewer{{"Shop.page", "newer shop"}, {"Map.page", "new map"}, {"Levels/10.map", Noise(300'000)}};
+    Files With(Files set) const {
+        set.insert(kPackage.begin(), kPackage.end());
+        return set;
     }
+    Files NewContent() const { return With(kNew); }
+    Files NewerContent() const { return With(kNewer); }
 
     TempFolder folder;
     const std::string contentFolder = (folder.path / "content").string();
@@ -170,7 +202,7 @@ TEST_F(RemoteContentTest, CountsFromTheNextStartOnOrAsSoonAsItIsToBeUsed) {
     Start();
     EXPECT_EQ(Read(), kPackage);
     EXPECT_EQ(Await(content->Check()), RemoteContent::Names());
-    EXPECT_EQ(Disk().Files(contentFolder + "/files"), std::vector<std::string>()) << "nobody needs them any longer";
+    EXPECT_EQ(Disk().Files(contentFolder + "/1.0/files"), std::vector<std::string>()) << "nobody needs them any longer";
 }
 
 TEST_F(RemoteContentTest, GoesOnWhereACutConnectionStoppedIt) {
@@ -263,28 +295,21 @@ TEST_F(RemoteContentTest, ABrokenCatalogueHarmsNobody) {
 }
 
 TEST_F(RemoteContentTest, IsTheOldOrTheNewOneAfterAKillAtAnyStep) {
-    ASSERT_TRUE(Update());
-    const auto before = folder.path / "before";
-    std::filesystem::copy(contentFolder, before, std::filesystem::copy_options::recursive);
-    const Files newer{{"Shop.page", "newer shop"}, {"Map.page", "new map"}, {"Levels/10.map", Noise(300'000)}};
-    server.Publish(2, newer);
-    Files newerContent = newer;
-    newerContent.insert(kPackage.begin(), kPackage.end());
+    Prove();
+    const FolderCopy before(contentFolder);
+    server.Publish(2, kNewer);
 
     std::atomic<int> left = 0;
-    int steps = 0;
-    for (bool isDone = false; !isDone; ++steps) {
-        std::filesystem::remove_all(contentFolder);
-        std::filesystem::copy(before, contentFolder, std::filesystem::copy_options::recursive);
+    for (int steps = 0; left == 0; ++steps) {
+        SCOPED_TRACE(steps);
+        before.Restore();
         left = steps;
-        Start(std::make_shared<DyingDisk>(left));
-        isDone = Update();
-        Start();
-        const Files found = Read();
-        EXPECT_TRUE(found == NewContent() || found == newerContent) << "killed at step " << steps;
-        EXPECT_TRUE(Update()) << steps;
-        Start();
-        EXPECT_EQ(Read(), newerContent) << steps;
+        const auto dying = std::make_shared<DyingDisk>(left);
+        Start(dying);
+        Update();
+        Start(dying);
+        Await(content->Confirm());
+        ExpectRecovery();
     }
 }
 
@@ -356,23 +381,104 @@ TEST_F(RemoteContentTest, FetchesWhatIsDamagedOnTheServerOnceADay) {
 }
 
 TEST_F(RemoteContentTest, ASetWithWhichTheGameDoesNotComeUpIsNeverTakenAgain) {
-    ASSERT_TRUE(Update());
-    for (int start = 0; start < 3; ++start) {
+    const auto fails = [&](const Files& set, const Files& before) {
+        ASSERT_TRUE(Update());
+        for (int start = 0; start < 3; ++start) {
+            Start();
+            EXPECT_EQ(Read(), With(set));
+        }
+        for (int start = 0; start < 5; ++start) {
+            Start();
+            EXPECT_EQ(Read(), before);
+            EXPECT_EQ(Await(content->Check()), RemoteContent::Names());
+        }
+    };
+    fails(kNew, kPackage);
+    server.Publish(2, kNewer);
+    Prove();
+    const Files bad{{"Shop.page", "bad shop"}}, worse{{"Shop.page", "worse shop"}};
+    server.Publish(3, bad);
+    fails(bad, NewerContent());
+    server.Publish(4, worse);
+    fails(worse, NewerContent());
+    server.Publish(3, bad);
+    EXPECT_EQ(Await(content->Check()), RemoteContent::Names()) << "one of many servers is behind";
+    server.Publish(5, kNew);
+    Prove();
+    for (int start = 0; start < 5; ++start) {
         Start();
         EXPECT_EQ(Read(), NewContent());
     }
-    for (int start = 0; start < 5; ++start) {
+    EXPECT_EQ(Disk().Files(contentFolder + "/1.0/sets"), std::vector<std::string>{"5"});
+}
+
+TEST_F(RemoteContentTest, AFailedSetFailsThreeTimesAtMostAlsoWithAKillAtAnyStep) {
+    Prove();
+    const FolderCopy before(contentFolder);
+    const Files bad{{"Shop.page", "bad shop"}};
+
+    std::atomic<int> left = 0;
+    for (int steps = 0; left == 0; ++steps) {
+        SCOPED_TRACE(steps);
+        server.Publish(2, bad);
+        before.Restore();
+        left = steps;
+        const auto dying = std::make_shared<DyingDisk>(left);
+        int failures = 0;
+        const auto play = [&](const std::shared_ptr<Disk>& disk) {
+            Start(disk);
+            const Files found = Read();
+            failures += found == With(bad);
+            EXPECT_TRUE(found == With(bad) || found == NewContent());
+            Update();
+        };
+        for (int start = 0; start < 5; ++start) play(dying);
+        for (int start = 0; start < 5; ++start) play(std::make_shared<Disk>());
+        EXPECT_EQ(failures, 3);
+        EXPECT_EQ(Read(), NewContent());
+        server.Publish(3, kNewer);
+        EXPECT_TRUE(Update());
         Start();
-        EXPECT_EQ(Read(), kPackage);
-        EXPECT_EQ(Await(content->Check()), RemoteContent::Names());
+        EXPECT_EQ(Read(), NewerContent());
     }
-    server.Publish(2, {{"Shop.page", "a better shop"}});
+}
+
+// The player's disk grows old, or a stranger has sent him his saves.
+TEST_F(RemoteContentTest, OfADamagedFolderTheNewestSoundSetCounts) {
+    Prove();
+    server.Publish(2, kNewer);
     ASSERT_TRUE(Update());
-    for (int start = 0; start < 5; ++start) {
-        Start();
-        EXPECT_EQ(Read().at("Shop.page"), "a better shop");
-        if (start == 2) Await(content->Confirm());
+    const FolderCopy before(contentFolder);
+    const auto files = Disk().Files(contentFolder);
+    EXPECT_EQ(files.size(), 2u + 2 + 3);
+    for (const auto& file : files) {
+        const std::string name = "content/" + file, content = folder.Read(name);
+        std::string bent = content;
+        bent[bent.size() / 2] ^= 1;
+        for (const auto& damage : {bent, content.substr(0, content.size() / 2), std::string()}) {
+            SCOPED_TRACE(name + ": " + std::to_string(damage.size()) + " bytes");
+            before.Restore();
+            folder.Write(name, damage);
+            ExpectRecovery();
+        }
     }
+}
+
+TEST_F(RemoteContentTest, BelievesNoFolderButWhatIsSigned) {
+    Prove();
+    const ContentFile shop = ContentFile::Of("forged shop");
+    folder.Write("content/1.0/files/" + shop.sha256, "forged shop");
+    const ContentCatalogue forged{"1.0", 9, {{"Shop.page", shop}}};
+    const ContentFolder ours(contentFolder, "1.0", server.Source().publicKey, std::make_shared<Disk>());
+    ours.Install(forged, ContentKey::Sign(forged.Text(), ContentKey::MakeSecret()));
+    ours.Install(forged, forged.Text());
+    folder.Write("content/1.0/sets/8", folder.Read("content/1.0/sets/1"));
+    Start();
+    EXPECT_EQ(Read(), NewContent());
+    server.Publish(2, kNewer);
+    EXPECT_TRUE(Update()) << "and nothing that was forged keeps ours away";
+    Start();
+    EXPECT_EQ(Read(), NewerContent());
 }
 
 TEST_F(RemoteContentTest, ShortVisitsSayNothingAgainstASet) {
@@ -422,7 +528,7 @@ TEST_F(RemoteContentTest, WhereAStartCannotBeCountedTheGameDoesWithoutANewSet) {
 TEST_F(RemoteContentTest, GoesWithoutADamagedSetAndFetchesWhatIsDamagedAgain) {
     server.Publish(3, kNew);
     ASSERT_TRUE(Update());
-    const std::string shop = "content/files/" + ContentFile::Of("new shop").sha256;
+    const std::string shop = "content/1.0/files/" + ContentFile::Of("new shop").sha256;
     for (const char* damage : {"new shoq", ""}) {
         folder.Write(shop, damage);
         Start();
@@ -436,21 +542,17 @@ TEST_F(RemoteContentTest, GoesWithoutADamagedSetAndFetchesWhatIsDamagedAgain) {
         Start();
         EXPECT_EQ(Read(), NewContent());
     }
-    folder.Write("content/installed.json", "{\"game\"");
-    Start();
-    EXPECT_EQ(Read(), kPackage);
-    EXPECT_TRUE(Update());
 }
 
 TEST_F(RemoteContentTest, ANewerBuildHasItsOwnContent) {
     ASSERT_TRUE(Update());
+    folder.Write("content/installed.json", "from builds before 1.0");
     ContentSource newer = server.Source();
     newer.game = "1.1";
     content.reset();
     content.emplace(newer, contentFolder);
     EXPECT_EQ(Read(), kPackage);
-    Start();
-    EXPECT_EQ(Read(), kPackage) << "and it is gone for good";
+    EXPECT_EQ(Disk().Files(contentFolder), std::vector<std::string>()) << "and it is gone for good";
 }
 
 TEST_F(RemoteContentTest, SeveralWhoAskGetOneDownload) {

@@ -90,6 +90,11 @@ struct ContentTest : testing::Test {
         }
         return condition();
     }
+    bool HasComeUpWith(int version) {
+        return Until([&] {
+            return fs::exists(fmt::format("{}/.downloads/content/{}/sets/{}", stage->saveFolder, PLUMORA_VERSION, version));
+        });
+    }
     static std::string TitleOfPause() {
         const auto page = The<engine::Loop>().Await(Taplo::Dador::OpenPage("TileMatchGame/UIPause"));
         const std::string title = page->Object().Find("root_node/title_img/title_txt")->Get<engine::Label>()->Text();
@@ -149,7 +154,7 @@ TEST_F(ContentTest, ASetThatFailsOnlyInALaterLevelIsStillReplaced) {
     EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 1; }));
     End();
     Start();
-    EXPECT_TRUE(Until([&] { return fs::exists(stage->saveFolder + "/.downloads/content/proven"); }));
+    EXPECT_TRUE(HasComeUpWith(1));
     auto& data = *The<Taplo::TileMatchGameModel>().data;
     data.CurLv = kLater;
     data.Board = {};
@@ -185,28 +190,34 @@ TEST_F(ContentTest, ASlowStartSpeaksNotAgainstASetWhenThePlayerLeavesSoon) {
 TEST_F(ContentTest, ASetThatThisBuildCannotReadKeepsNobodyOutForGood) {
     constexpr const char* kScene = "GameScene/Main.page";
     const LogWatch log(engine::LogLevel::Info);
-    server.Publish(1, {{kScene, "Main\n  + MadeLater\n"}}, PLUMORA_VERSION);
+    server.Publish(1, {{kPage, PageWith("Good so far")}}, PLUMORA_VERSION);
     Start();
     EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 1; }));
+    End();
+    server.Publish(2, {{kScene, "Main\n  + MadeLater\n"}}, PLUMORA_VERSION);
+    Start();
+    EXPECT_TRUE(HasComeUpWith(1));
+    EXPECT_TRUE(Until([&] { return log.Count("2 files of new content") == 1; }));
     End();
     int failures = 0;
     for (int i = 0; i < 8; ++i) {
         try {
             Start();
+            EXPECT_EQ(TitleOfPause(), "Good so far");
         } catch (const std::runtime_error&) {
             ++failures;
         }
         End();
     }
     EXPECT_EQ(failures, 3) << "and never again";
-    server.Publish(2, {{kPage, PageWith("Better now")}}, PLUMORA_VERSION);
+    server.Publish(3, {{kPage, PageWith("Better now")}}, PLUMORA_VERSION);
     Start();
     EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 2; }));
     for (int i = 0; i < 5; ++i) {
         End();
         Start();
         EXPECT_EQ(TitleOfPause(), "Better now");
-        EXPECT_TRUE(Until([&] { return !fs::exists(stage->saveFolder + "/.downloads/content/starts"); })) << "it is up";
+        EXPECT_TRUE(HasComeUpWith(3));
     }
 }
 
