@@ -424,6 +424,11 @@ TEST_F(PaymentTest, KnowsTheServersTime) {
     player.Login();
     EXPECT_EQ(player.Client().DateTime.UnixNow(), TimeUtil::NowUnixSeconds() + 120);
     EXPECT_EQ(player.Client().DateTime.Now(), DateTime::Now() + std::chrono::minutes(2));
+    for (const std::int64_t nonsense : {-4'000'000'000LL, 1'000'000'000'000'000LL}) {
+        server.clockAhead = nonsense;
+        EXPECT_FALSE(player.Await(player.Client().GetSystemTime()));
+        EXPECT_EQ(player.Client().DateTime.Now(), DateTime::Now() + std::chrono::minutes(2));
+    }
 }
 
 TEST_F(PaymentTest, AsksForTheAccountAndItsCoins) {

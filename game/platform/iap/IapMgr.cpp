@@ -200,8 +200,8 @@ Task<bool> IapMgr::PostUpdateInfo() {
 
 Task<bool> IapMgr::GetSystemTime() {
     const auto answer = co_await Ask<SystemTimeRes>({"systemtime", "/game-pay/system/time"});
-    if (answer) DateTime.Set(answer->Unix);
-    co_return answer.has_value();
+    if (!answer) co_return false;
+    co_return DateTime.Set(answer->Unix);
 }
 
 // --- Products and orders ---
