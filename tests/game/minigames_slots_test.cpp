@@ -1,5 +1,6 @@
 // Guards the slot machine: it pays what it shows, once, whatever happens meanwhile, and nobody watches an advert for nothing.
 #include <cstdlib>
+#include <set>
 
 #include "engine/core/Random.h"
 #include "engine/files/Preferences.h"
@@ -173,6 +174,35 @@ TEST_F(SlotsTest, TheBackKeyLeadsOutAtAnyMomentAndUsesNothingUp) {
         EXPECT_FALSE(slots.IsPlaying());
         EXPECT_FALSE(The<PageManager>().IsPopupShown());
     }
+}
+
+// Or he would turn back until the best prize is due.
+TEST_F(SlotsTest, WhatStandsThereBeforeTheSpinDoesNotTellItsEnd) {
+    std::set<std::string> ends;
+    std::set<std::pair<std::string, std::vector<std::string>>> looks;
+    for (int look = 0; look < 30; ++look) {
+        slots.Open();
+        Run(0.1f);
+        const std::string& end = slots.HitPrize().row->mIcon;
+        ends.insert(end);
+        looks.emplace(end, ReadLine().pictures);
+        input.Press(engine::Key::Back);
+        Run(1);
+        ASSERT_TRUE(slots.IsNextFree());
+    }
+    EXPECT_GT(looks.size(), 2 * ends.size());
+}
+
+TEST_F(SlotsTest, BesideTheMachineStandsWhatIsPaid) {
+    UseTable(
+        "mId  mCatalog  mName  mType    mProbability  mMinCount  mMaxCount  mIcon\n"
+        "1    1         -      Diamond  1             4000       6000       slots_diamonds\n"
+        "2    1         -      Diamond  1             5000       5000       slots_clover\n");
+    slots.Open();
+    Run(0.1f);
+    const engine::SceneObject& page = Dador::GetPage("Slots/UISlots")->Object();
+    EXPECT_EQ(page.Find("root_node/descL_node/count_txt")->Get<engine::Label>()->Text(), "5,000");
+    EXPECT_FALSE(page.Find("root_node/descR_node")->IsActive());
 }
 
 TEST_F(SlotsTest, WhoReadsTheChancesMissesNothing) {

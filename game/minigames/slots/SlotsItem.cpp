@@ -6,6 +6,7 @@
 #include "engine/scene/RectLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/framework/util/MathUtil.h"
 #include "game/ui/page/Bind.h"
 
 namespace Taplo {
@@ -28,6 +29,7 @@ void SlotsItem::Created() {
 void SlotsItem::Load(std::vector<engine::SpritePtr> band, int stop) {
     _band = std::move(band);
     _first = stop - symbols;
+    _before = MathUtil::Random(0, int(_band.size()) - 1);
     _hit = _cells[std::size_t(symbols % kCells)];
     _hitAmount = _hit->Object().Find("amount_txt")->Get<engine::Label>();
     Turn(0);
@@ -39,7 +41,8 @@ void SlotsItem::Turn(double way) {
         engine::Image& cell = *_cells[std::size_t(i)];
         const int symbol = i + kCells * int(std::lround((way - i) / kCells));  // the one that is nearest to the line
         cell.Rect()->SetAnchoredPosition({0, float((symbol - way) * kApart)});
-        cell.SetSprite(_band[std::size_t(Remainder(_first + symbol, int(_band.size())))]);
+        const int begin = symbol <= 1 ? _before : _first;
+        cell.SetSprite(_band[std::size_t(Remainder(begin + symbol, int(_band.size())))]);
         cell.SetEnabled(cell.sprite != nullptr);
     }
 }

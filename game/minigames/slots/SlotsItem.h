@@ -40,7 +40,8 @@ private:
     void Turn(double way);  // so many symbols have passed
 
     std::vector<engine::SpritePtr> _band;
-    int _first = 0;  // of the band, on the line before the spin
+    // Where the band begins, and what stands there before the spin: that must not tell how it will end.
+    int _first = 0, _before = 0;
     engine::Completion<> _landing;
     static constexpr int kCells = 3;
     std::array<engine::Ref<engine::Image>, kCells> _cells;

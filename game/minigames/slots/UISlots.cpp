@@ -49,9 +49,12 @@ void UISlots::LoadReels() {
     for (std::size_t i = 0; i < line.size(); ++i) _slotsItems[i]->Load(band, line[i]);
 }
 
+// Of those whose amount is certain: what is shown here is what is paid.
 void UISlots::ShowBestPrizes() {
     auto prizes = _manager.Prizes();
-    std::erase_if(prizes, [](const Prize& prize) { return prize.row->mType == RewardType::Empty; });
+    std::erase_if(prizes, [](const Prize& prize) {
+        return prize.row->mType == RewardType::Empty || prize.row->mMinCount != prize.row->mMaxCount;
+    });
     std::ranges::sort(prizes, std::greater(), [](const Prize& prize) { return prize.row->mMaxCount; });
     for (std::size_t i = 0; i < 2; ++i) {
         engine::SceneObject& place = i == 0 ? *_descLNode : *_descRNode;
