@@ -117,6 +117,22 @@ TEST_F(SavedBoardTest, AFullTrayComesBackWithItsPageAndItsSecondChance) {
     EXPECT_EQ(board->Rules()->Tray().Count(), 4);
 }
 
+TEST_F(SavedBoardTest, ItGoesOnWhenNewContentGivesTheLevelAnotherMap) {
+    WriteMap(12, 6, 2);
+    StartLevel(12);
+    TouchSome(8);
+    const TileRow tray = board->Rules()->Tray();
+    const int left = board->Rules()->TilesLeft(), score = model.data->CurScore;
+    board->RefreshMemory();
+    WriteMap(12, 4, 3);
+    WriteMap(40, 6, 2);
+    StartAgain();
+    ExpectTruth();
+    EXPECT_EQ(board->Rules()->Tray(), tray);
+    EXPECT_EQ(board->Rules()->TilesLeft(), left);
+    EXPECT_EQ(model.data->CurScore, score);
+}
+
 TEST_F(SavedBoardTest, ItGivesWayToANewDealWhenItNoLongerFits) {
     const std::function<void(SavedBoard&)> changes[]{
         [](SavedBoard& saved) { saved.map = "another"; }, [](SavedBoard& saved) { saved.tiles += "aaa"; },

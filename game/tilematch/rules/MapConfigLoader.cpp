@@ -46,15 +46,30 @@ const AssetCheck check("levels", &CheckMaps);
 
 void MapConfigLoader::Register(engine::Assets& assets) { assets.Register<MapConfig>({".map", &Load, &LoadNow}); }
 
+static engine::Task<AssetPtr<MapConfig>> LoadNumber(int number) {
+    const std::string key = KeyOf(number);
+    const auto map = co_await Dador::LoadAssetAsync<MapConfig>(key);
+    Dador::ReleaseAsset(key);
+    co_return map && !map->tiles.empty() ? map : nullptr;
+}
+
 engine::Task<AssetPtr<MapConfig>> MapConfigLoader::LoadMap(int level) {
     for (int number : {MapOfLevel(level), 1}) {
-        const std::string key = KeyOf(number);
-        const auto map = co_await Dador::LoadAssetAsync<MapConfig>(key);
-        Dador::ReleaseAsset(key);
-        if (map && !map->tiles.empty()) co_return IsMirrored(level) && map->mirrored ? map->mirrored : map;
+        const auto map = co_await LoadNumber(number);
+        if (map) co_return IsMirrored(level) && map->mirrored ? map->mirrored : map;
         engine::LogError("level {}: its map {} cannot be played", level, number);
     }
     throw std::runtime_error("there is no map to play on");
+}
+
+engine::Task<AssetPtr<MapConfig>> MapConfigLoader::FindMap(int level, std::string digest) {
+    for (int others = 0; others < kMapCount; ++others) {
+        const auto map = co_await LoadNumber((MapOfLevel(level) - 1 + others) % kMapCount + 1);
+        if (!map) continue;
+        for (const auto& form : {map, AssetPtr<MapConfig>(map->mirrored)})
+            if (form && form->Digest() == digest) co_return form;
+    }
+    co_return nullptr;
 }
 
 }  // namespace Taplo
