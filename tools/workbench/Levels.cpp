@@ -102,39 +102,28 @@ std::vector<Wins> Play(const Level& level, int deals) {
     return wins;
 }
 
-// Many deals in a few words.
-std::string Sum(const std::vector<Wins>& wins) {
-    if (wins.empty()) return {};
+void Print(const Level& level, const std::vector<Wins>& wins) {
     Wins sum;
     for (const Wins& each : wins) sum = {sum.careful + each.careful, sum.careless + each.careless};
     const auto [worst, easiest] = std::ranges::minmax(wins, {}, &Wins::careful);
     const double count = double(wins.size());
-    return fmt::format("{:7.0f} %  {:5.0f} %  {:7.0f} %  {:8.0f} %", sum.careful / count, worst.careful, easiest.careful,
-                       sum.careless / count);
+    fmt::print("{:5}  {:4}  {:5}  {:7.0f} %  {:5.0f} %  {:7.0f} %  {:8.0f} %\n", level.number,
+               Taplo::IsHardLevel(level.number) ? "hard" : "", level.map->tiles.size(), sum.careful / count, worst.careful,
+               easiest.careful, sum.careless / count);
 }
 
-void PrintMeasures(int deals) {
-    constexpr int kDepths[][2] = {{1, 9}, {10, 59}, {100, 149}, {300, 349}, {500, 549}, {700, 749}, {950, 999}};
-    fmt::print("              careful    worst   easiest    careless\n");
-    for (auto [from, to] : kDepths) {
-        const std::vector<Level> levels = Load(from, to);
-        std::vector<std::vector<Wins>> wins(levels.size());
-        std::atomic<std::size_t> next = 0;
-        {
-            std::vector<std::jthread> threads;
-            for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-                threads.emplace_back([&] {
-                    for (std::size_t level; (level = next++) < levels.size();) wins[level] = Play(levels[level], deals);
-                });
-        }
-        std::vector<Wins> ordinary, hard;
-        for (std::size_t i = 0; i < levels.size(); ++i) {
-            std::vector<Wins>& all = Taplo::IsHardLevel(levels[i].number) ? hard : ordinary;
-            all.insert(all.end(), wins[i].begin(), wins[i].end());
-        }
-        fmt::print("{:3} to {:3}  {}\n", from, to, Sum(ordinary));
-        if (!hard.empty()) fmt::print("  hard ones {}\n", Sum(hard));
+void PrintMeasures(const std::vector<Level>& levels, int deals) {
+    std::vector<std::vector<Wins>> wins(levels.size());
+    std::atomic<std::size_t> next = 0;
+    {
+        std::vector<std::jthread> threads;
+        for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+            threads.emplace_back([&] {
+                for (std::size_t level; (level = next++) < levels.size();) wins[level] = Play(levels[level], deals);
+            });
     }
+    fmt::print("level        tiles    careful    worst    easiest    careless\n");
+    for (std::size_t i = 0; i < levels.size(); ++i) Print(levels[i], wins[i]);
 }
 
 }  // namespace
@@ -142,15 +131,16 @@ void PrintMeasures(int deals) {
 int Levels(Options options) {
     const bool isMeasured = options.Flag("--measure");
     const int from = options.Number("--from", 1), to = options.Number("--to", Taplo::kMapCount);
-    const int deals = options.Number("--deals", 10);
+    const int deals = std::max(options.Number("--deals", 10), 1);
     const std::string picture = isMeasured ? "" : options.Next("a file, or --measure,");
     options.End();
     if (to < from) throw WrongUse("--to lies before --from");
 
-    Stage stage({.width = int(kCell) * kColumns, .height = int(kCell) * ((to - from) / kColumns + 1)});
+    const int rows = isMeasured ? 1 : (to - from) / kColumns + 1;
+    Stage stage({.width = int(kCell) * kColumns, .height = int(kCell) * rows});
     The<engine::Loop>().StepUntil([] { return false; }, 1);
     if (isMeasured)
-        PrintMeasures(deals);
+        PrintMeasures(Load(from, to), deals);
     else
         DrawSheet(Load(from, to), picture);
     return 0;
