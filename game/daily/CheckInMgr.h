@@ -18,6 +18,7 @@ public:
     void CheckNewDay() override;  // an open page shows it
     void Open() override;
 
+    static constexpr int kWithAdvert = 10;  // times as much
     static constexpr std::size_t kMostRewards = 2;
     std::vector<CheckInCfgEntry> RewardsOf(int day) const;  // in the order of the table
     void CheckIn(int day);                                  // shows the day's gift, if its time has come

@@ -18,8 +18,6 @@ namespace Taplo {
 
 static const auto type = engine::Describe<UIDailyReward>("UIDailyReward").Is<PageBase>().Page();
 
-constexpr int kTimes = 10;  // as much, for an advert
-
 void UIDailyReward::OnCreate() {
     static constexpr Elements kElements{
         Element<&UIDailyReward::_confettiPs>("e_lihua_caipian_ps"),
@@ -37,7 +35,7 @@ void UIDailyReward::OnCreate() {
         Element<&UIDailyReward::_adTxt>("root_node/doubleClaim_btn/label_txt"),
     };
     Bind(*this, kElements);
-    LocalizationText::Show(*_adTxt, "Claim {0}", fmt::format("×{}", kTimes));
+    LocalizationText::Show(*_adTxt, "Claim {0}", fmt::format("×{}", CheckInMgr::kWithAdvert));
 }
 
 void UIDailyReward::OnOpen(const PageArgs& args) {
@@ -86,13 +84,13 @@ void UIDailyReward::OnBtnClaim() {
 Task<> UIDailyReward::OnBtnDoubleClaim() {
     constexpr float kJoy = 1.3f, kIconsLand = 1;
     LogClick("UIDailyReward", "btnDouble");
-    const bool isWatched = co_await WatchAdvert(*this, _fromType, {_type, kTimes * _amount});
+    const bool isWatched = co_await WatchAdvert(*this, _fromType, {_type, CheckInMgr::kWithAdvert * _amount});
     SdkManager::TaEventLog(AnalyticsEvents::SigninReward, {{"signin_day", _dayIndex}});
     if (!isWatched) co_return;
     const PageLock lock = Lock();
     const int secondBefore = _secondAmount;
-    _amount *= kTimes;
-    _secondAmount *= kTimes;
+    _amount *= CheckInMgr::kWithAdvert;
+    _secondAmount *= CheckInMgr::kWithAdvert;
     CheckIn(kJoy + kIconsLand);
     ButtonsLeave();
     CountUp();
