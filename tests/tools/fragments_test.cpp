@@ -62,4 +62,22 @@ TEST(CollectionTest, ItsGuideWaitsForTheBoardAfterAWin) {
     EXPECT_TRUE(ReadyBoard());
 }
 
+TEST(CollectionTest, ItsGuideDoesNotPointAtPraiseForAQuickPlayer) {
+    Stage stage;
+    stage.WaitForGame();
+    auto& data = *Taplo::DataBase::InUse<Taplo::TileMatchGameData>();
+    data.CurLv = 3;
+    engine::The<Taplo::BoardManager>().StartNewGame();
+    auto& loop = engine::The<engine::Loop>();
+    ASSERT_TRUE(loop.StepUntil(ReadyBoard));
+    for (const Taplo::TileId tile : PicksTo(Taplo::BoardState::Won, *ReadyBoard())) {
+        if (data.CurScore > 0) break;
+        PickTile(tile);
+        loop.Step(0.05f);
+    }
+    ASSERT_GT(data.CurScore, 0);
+    const auto isGuided = [] { return Taplo::Dador::GetPage(Taplo::UITutorialFragmentEnter::Path) != nullptr; };
+    EXPECT_FALSE(loop.StepUntil(isGuided, 60));
+}
+
 }  // namespace workbench
