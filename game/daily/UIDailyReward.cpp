@@ -84,7 +84,9 @@ void UIDailyReward::OnBtnClaim() {
 Task<> UIDailyReward::OnBtnDoubleClaim() {
     constexpr float kJoy = 1.3f, kIconsLand = 1;
     LogClick("UIDailyReward", "btnDouble");
-    const bool isWatched = co_await WatchAdvert(*this, _fromType, {_type, CheckInMgr::kWithAdvert * _amount});
+    AdPrize prize;  // an advert names one, and not half of two
+    if (_secondType == RewardType::Empty) prize = {_type, CheckInMgr::kWithAdvert * _amount};
+    const bool isWatched = co_await WatchAdvert(*this, _fromType, prize);
     SdkManager::TaEventLog(AnalyticsEvents::SigninReward, {{"signin_day", _dayIndex}});
     if (!isWatched) co_return;
     const PageLock lock = Lock();

@@ -84,7 +84,7 @@ TEST_F(CheckInTest, SevenDaysPayOnceEachWheneverTheGameIsKilledWhileItsPageStays
             if (other >= 0 && other < CheckInData::kDays) TapDay(other);
             ASSERT_FALSE(IsGiftShown()) << other;
         }
-        const int times = day % 2 == 1 ? 10 : 1;
+        const int times = day % 2 == 0 ? 10 : 1;
         const Sums before = Owned(), after = With(day, times, before);
         TapDay(day);
         ASSERT_TRUE(IsGiftShown());
@@ -99,6 +99,8 @@ TEST_F(CheckInTest, SevenDaysPayOnceEachWheneverTheGameIsKilledWhileItsPageStays
                 ads.Tell(end);
                 Run(0.02f);
             }
+            EXPECT_EQ(ads.requests.back().prize.amount > 0, days.RewardsOf(day).size() == 1)
+                << "it names all that is paid, or nothing";
         } else {
             for (int tap = 0; tap < 3; ++tap) Tap(UIDailyReward::Path, "singleClaim_btn");
         }
@@ -112,6 +114,8 @@ TEST_F(CheckInTest, SevenDaysPayOnceEachWheneverTheGameIsKilledWhileItsPageStays
         Run(1.5f);
         EXPECT_EQ(Owned(), after);
         EXPECT_EQ(PlayerPrefsData::GetShownBalance(RewardType::Gold), PlayerPrefsData::GetGold());
+        const auto* card = Dador::GetPage(UICheckIn::Path)->Object().Find(fmt::format("root_node/day{}_tr/card", day + 1));
+        EXPECT_EQ(card->Children().back()->Name(), "nodeCheckIn") << "nothing hides the check mark";
         TapDay(day);
         ASSERT_FALSE(IsGiftShown()) << "it was taken";
         MoveClock(day == 3 ? 5 : 1);  // some days without the game cost nothing
