@@ -4,8 +4,8 @@
 #include <charconv>
 #include <cmath>
 #include <filesystem>
-#include <fstream>
 #include <nlohmann/json.hpp>
+#include <sstream>
 #include <stdexcept>
 #include <system_error>
 #include <utility>
@@ -177,7 +177,7 @@ void ContentFolder::PutOff(std::int64_t version, double unixSeconds) const {
 bool ContentFolder::IsPutOff(std::int64_t version, double unixSeconds) const {
     std::int64_t failed = 0;
     double time = 0;
-    std::ifstream(_folder + kPutOff) >> failed >> time;
+    std::istringstream(_disk->Read(_folder + kPutOff).value_or("")) >> failed >> time;
     return failed == version && std::abs(unixSeconds - time) < kDay;
 }
 

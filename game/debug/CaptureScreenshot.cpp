@@ -44,7 +44,7 @@ void CaptureScreenshot::Capture() {
     constexpr int kFiner = 2;
     std::string file;
     do file = fmt::format("{}/IMG{}.PNG", The<engine::Store>().Folder(), _shotIndex++);
-    while (std::filesystem::exists(file));
+    while (exists(std::filesystem::symlink_status(file)));  // nor through a link that leads nowhere
 
     const engine::Screen& screen = The<engine::Screen>();
     const int width = int(screen.pixels.x) * kFiner, height = int(screen.pixels.y) * kFiner;

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <ctime>
 #include <filesystem>
-#include <fstream>
+#include <system_error>
 
 #include "engine/files/Store.h"
 #include "game/debug/DeviceInfo.h"
@@ -11,23 +11,14 @@
 
 namespace Taplo {
 
-constexpr std::uintmax_t kLarge = 5'000'000;  // bytes
-
 FileLogger::~FileLogger() { engine::RemoveLogListener(_listener); }
 
 void FileLogger::StartLogging(const std::string& fileName) {
     _logPath = engine::The<engine::Store>().Folder() + "/" + fileName + ".txt";
-    CreateLogFile();
+    std::error_code ignored;
+    if (!std::filesystem::exists(_logPath, ignored)) engine::LogInfo("Create file = {}", _logPath);
     if (_listener == 0) _listener = engine::AddLogListener([this](const engine::LogLine& line) { OnLogMessage(line); });
     engine::LogInfo("logger Start, time: {}, version: {}.\n\n{}", TimeStamp(), PLUMORA_VERSION, DeviceLine());
-}
-
-void FileLogger::CreateLogFile() const {
-    const std::filesystem::path file = _logPath;
-    std::error_code ignored;  // then it goes on in the large one
-    if (const auto size = std::filesystem::file_size(file, ignored); !ignored && size > kLarge)
-        std::filesystem::rename(file, file.parent_path() / (file.stem().string() + "-before.txt"), ignored);
-    if (!std::filesystem::exists(file, ignored)) engine::LogInfo("Create file = {}", _logPath);
 }
 
 std::string FileLogger::TimeStamp() {
@@ -43,10 +34,15 @@ std::string FileLogger::TimeStamp() {
 
 // Logs nothing itself: it would be told of that too.
 void FileLogger::OnLogMessage(const engine::LogLine& line) const {
+    constexpr std::size_t kLarge = 5'000'000;
     const bool isFailure = line.level >= engine::LogLevel::Warning;
     const char* type = !isFailure ? "Log" : line.level == engine::LogLevel::Error ? "Error" : "Warning";
-    std::ofstream file(_logPath, std::ios::app | std::ios::binary);
-    file << TimeStamp() + type + "：" + std::string(line.text) + "\n" + (isFailure ? StackTrace() + "\n" : "") + "\n";
+    const std::string entry =
+        TimeStamp() + type + "：" + std::string(line.text) + "\n" + (isFailure ? StackTrace() + "\n" : "") + "\n";
+    try {
+        engine::AddToLog(_logPath, entry, kLarge);
+    } catch (const std::system_error&) {
+    }
 }
 
 }  // namespace Taplo

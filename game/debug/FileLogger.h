@@ -21,7 +21,6 @@ public:
     static std::string TimeStamp();  // "[2026-01-31 12:30:59:0123]", by the device's clock
 
 private:
-    void CreateLogFile() const;
     void OnLogMessage(const engine::LogLine& line) const;
 
     std::string _logPath;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <nlohmann/json_fwd.hpp>
 
 #include "engine/core/Ref.h"
 #include "game/framework/util/TextMap.h"
@@ -12,7 +13,6 @@ namespace Taplo {
 
 class AnalyticsLog : public TaAnalytics, public engine::Tracked {
 public:
-    // The first grows to the largest size, then it starts over beside the old one.
     static constexpr const char *kEventFile = "analytics.log", *kUserFile = "analytics-user.json";
     static constexpr std::size_t kLargestFile = 256 * 1024;
 
@@ -32,8 +32,8 @@ private:
     void WriteLine(const std::string& line);
     void SaveUser();
 
-    struct Files;
-    std::unique_ptr<Files> _files;
+    std::unique_ptr<nlohmann::json> _user;  // what is known of him
+    bool _isFailureTold = false;
     TextMap<double> _timers;  // when each was started
 };
 

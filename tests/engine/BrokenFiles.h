@@ -29,6 +29,7 @@ public:
         EXPECT_NO_THROW(read(sound)) << name;
         std::vector<std::string> broken{"", std::string(1, '\0'), sound + sound, std::string(1 << 20, 'a'), Stairs(2000)};
         for (const char* part : {"[", "{\"a\":", "\"", "\n", " ", "-", "9", "<b>"}) broken.push_back(Repeated(part, 100'000));
+        broken.push_back("{\"a\":" + Repeated("[", 100'000) + Repeated("]", 100'000) + "}");  // deep, and nothing else is wrong
         for (const std::string& text : broken) TryOne(name, text, read);
 
         BrokenFiles vandal;

@@ -52,11 +52,11 @@ TEST_F(FileLogTest, LaterRunsGoOnAndALargeFileMakesRoom) {
     folder.Write("save/log.txt", "before\n");
     Start();
     EXPECT_TRUE(New().starts_with("before\nTLog：logger Start"));
-    for (const int megabytes : {5, 6}) {
+    for (const int megabytes : {4, 6}) {
         FileLogger::DestroyInstance();
         std::filesystem::resize_file(folder.path / "save/log.txt", std::uintmax_t(megabytes) * 1'000'000);
         Start();
-        EXPECT_EQ(folder.Read("save/log.txt").size() > 5'000'000, megabytes == 5);
+        EXPECT_EQ(folder.Read("save/log.txt").size() > 4'000'000, megabytes == 4);
         EXPECT_EQ(std::filesystem::exists(folder.path / "save/log-before.txt"), megabytes == 6);
     }
 }

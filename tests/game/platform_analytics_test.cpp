@@ -48,14 +48,19 @@ TEST_F(AnalyticsTest, WritesOneReadableLineAnEvent) {
 }
 
 TEST_F(AnalyticsTest, IsForNobodyElseToRead) {
-    stage.folder.Write("save/analytics.log", "earlier\n");
-    stage.folder.Write("save/analytics.1.log", "and before\n");
     SdkManager::InitSdk();
-    const auto mode = [&](const char* file) { return std::filesystem::status(stage.folder.path / "save" / file).permissions(); };
-    for (const char* file : {"analytics.log", "analytics.1.log"}) EXPECT_EQ(mode(file), std::filesystem::perms(0600)) << file;
     for (std::size_t i = 0; i < 2 * AnalyticsLog::kLargestFile; i += 1000)
         SdkManager::TaEventLog("event", {{"text", std::string(1000, 'a')}});
-    for (const char* file : {"analytics.log", "analytics.1.log"}) EXPECT_EQ(mode(file), std::filesystem::perms(0600)) << file;
+    for (const char* file : {"analytics.log", "analytics-before.log"})
+        EXPECT_EQ(std::filesystem::status(stage.folder.path / "save" / file).permissions(), std::filesystem::perms(0600)) << file;
+}
+
+TEST_F(AnalyticsTest, NeverWritesThroughALink) {
+    stage.folder.Write("home", "mine");
+    std::filesystem::create_symlink("../home", stage.folder.path / "save/analytics.log");
+    SdkManager::InitSdk();
+    EXPECT_EQ(stage.folder.Read("home"), "mine");
+    EXPECT_NE(Log().find("app_start"), std::string::npos);
 }
 
 TEST_F(AnalyticsTest, RemembersTheUserFromStartToStart) {
@@ -73,10 +78,14 @@ TEST_F(AnalyticsTest, RemembersTheUserFromStartToStart) {
 }
 
 TEST_F(AnalyticsTest, KeepsAUserFileThatItCannotReadUnderAnotherName) {
-    stage.store.Put("analytics-user.json", "{\"coins");
-    SdkManager::InitSdk();
-    EXPECT_EQ(User(), "{}\n");
-    EXPECT_EQ(stage.folder.Read("save/analytics-user.json.unreadable1"), "{\"coins");
+    const std::string deep = "{\"coins\":" + std::string(100'000, '[') + std::string(100'000, ']') + ",\"starts\":1}";
+    int number = 0;
+    for (const auto& [text, left] : {std::pair(std::string("{\"coins"), "{}\n"), {deep, "{\n  \"starts\": 1\n}\n"}}) {
+        stage.store.Put("analytics-user.json", text);
+        SdkManager::InitSdk();
+        EXPECT_EQ(User(), left);
+        EXPECT_EQ(stage.folder.Read("save/analytics-user.json.unreadable" + std::to_string(++number)), text);
+    }
 }
 
 TEST_F(AnalyticsTest, CountsOnFromTheLargestNumbers) {
