@@ -209,6 +209,10 @@ void SceneDrawer::Expect(const SceneObject& canvas) {
     _isSurprised = true;
 }
 
+bool SceneDrawer::IsAwaited(const SceneObject& object) const {
+    return std::ranges::any_of(_waiting, [&](const Ref<const SceneObject>& page) { return page && object.IsBelow(*page); });
+}
+
 void SceneDrawer::LetCome() {
     if (!_waiting.empty() && !std::exchange(_isSurprised, false)) Gather({}, true);
 }

@@ -62,6 +62,12 @@ SceneObject* Touched(const PointerEvent& event) {
     return found;
 }
 
+// What the finger can act on. A page that cannot be seen yet keeps it from what lies below, and hears nothing of it.
+SceneObject* Reached(const PointerEvent& event) {
+    SceneObject* touched = event.target.Get();
+    return touched && The<SceneDrawer>().IsAwaited(*touched) ? nullptr : touched;
+}
+
 // Of no finger in particular.
 PointerEvent EventAt(Vec2 pixel) {
     PointerEvent event;
@@ -113,13 +119,13 @@ void Input::Press(Vec2 pixel, int number) {
     finger.event.pressWorld = finger.event.world;
     finger.isDown = true;
 
-    SceneObject* target = finger.event.target.Get();
+    SceneObject* target = Reached(finger.event);
     finger.pressed = FirstTaker(target, TakesPress);
     finger.clicked = FirstTaker(target, TakesClick);
     finger.dragged = FirstTaker(target, TakesDrag);
     // A finger that stops a list touches nothing in it.
-    if (auto* view = finger.dragged ? finger.dragged->Get<ScrollView>() : nullptr; view && view->Stop())
-        finger.pressed = finger.clicked = nullptr;
+    auto* view = finger.dragged ? finger.dragged->Get<ScrollView>() : nullptr;
+    if ((view && view->Stop()) || (target && isMeant && !isMeant(*target))) finger.pressed = finger.clicked = nullptr;
 
     Hover(finger, target);
     Select(FirstTaker(target, TakesSelect), finger.event);
@@ -197,7 +203,7 @@ void Input::Hover(Finger& finger, SceneObject* target) {
 void Input::Scroll(Vec2 pixel, Vec2 amount) {
     if (isLocked) return;
     PointerEvent event = EventAt(pixel);
-    Ref<SceneObject> dragged = FirstTaker(event.target.Get(), TakesDrag);
+    Ref<SceneObject> dragged = FirstTaker(Reached(event), TakesDrag);
     Send(dragged, TakesDrag, [&](Component& component) { component.DragBegin(event); });
     event.world += amount;
     event.delta = amount;

@@ -44,7 +44,9 @@ public:
     std::function<void(std::string_view)> onText;       // set by the selected input field
 
     SceneObject* TouchedAt(Vec2 pixel);  // the topmost object that takes touches there, or null
-    bool isLocked = false;               // swallows everything; fingers that are down end without a click
+    // Asked when a finger comes down on something: if it was meant for what was there before, it presses and clicks nothing.
+    std::function<bool(const SceneObject& touched)> isMeant;
+    bool isLocked = false;  // swallows everything; fingers that are down end without a click
 
     static constexpr float kDragThreshold = 15;  // world units that a finger moves before it drags
 

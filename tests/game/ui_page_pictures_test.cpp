@@ -7,6 +7,7 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ComponentType.h"
+#include "game/ui/widgets/ButtonUtil.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/game/PageStage.h"
 
@@ -59,6 +60,35 @@ TEST_F(PagePicturesTest, ItComesWithThem) {
     EXPECT_EQ(middle, kRed);
     EXPECT_GT(empty, 0);
     EXPECT_EQ(Frame(300), kGreen);
+}
+
+TEST_F(PagePicturesTest, ItHearsNothingAndHidesWhatLiesBelowUntilItCanBeSeen) {
+    int below = 0, taps = 0;
+    ButtonUtil::SetBtnFunc(AddNode<Button>(MakeTouchable("below", {}, {900, 900})), [&] { ++below; });
+    engine::Completion<> late;
+    const auto open = [&] {
+        const auto opening = Dador::OpenPage("Page");
+        for (int frame = 0; frame < 1000 && opening.IsPending(); ++frame) Frame(0);
+        const auto page = opening.Get();
+        page->Get<engine::Canvas>()->pictures = late.GetTask();
+        ButtonUtil::SetBtnFunc(AddNode<Button>(*page->Object().Find("picture")), [&] { ++taps; });
+        for (int frame = 0; frame < 20; ++frame) {
+            EXPECT_EQ(Frame(0), kWhite);
+            input.Tap(Pixel(0, 0));
+        }
+        EXPECT_EQ(taps + below, 0);
+    };
+    open();
+    input.Press(engine::Key::Back);
+    input.Tap(Pixel(0, 0));
+    EXPECT_EQ(std::exchange(below, 0), 1) << "the back key takes it away at once";
+
+    open();
+    late.Set();
+    for (int frame = 0; frame < 1000 && Frame(0) != kRed; ++frame) SDL_Delay(1);
+    input.Tap(Pixel(0, 0));
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(below, 0);
 }
 
 TEST_F(PagePicturesTest, ItComesWithoutADamagedOne) {

@@ -122,8 +122,10 @@ void PageBase::BackKey() {
 }
 
 void PageBase::TapBeside() {
-    if (IsShown() && _locks == 0) OnTapBeside();
+    if (IsShown() && _locks == 0 && !IsAwaited()) OnTapBeside();
 }
+
+bool PageBase::IsAwaited() const { return engine::The<engine::SceneDrawer>().IsAwaited(Object()); }
 
 // --- Closing ---
 
@@ -142,11 +144,12 @@ void PageBase::LeaveAnd(std::function<void()> then) {
         _isLeaving = true;
         CountLock(+1);
         _afterLeaving = std::move(then);
+        _left.Set();
+        if (IsAwaited()) return Close();  // nobody would see it go
         _motion.Go().OnComplete([this] {
             EndLeaving();
             Close();
         });
-        _left.Set();
     });
 }
 

@@ -123,6 +123,7 @@ private:
     void TapBeside();
     void CountLock(int change);
     void EndLeaving();
+    bool IsAwaited() const;  // its pictures are still on their way
 
     bool IsOpen() const { return _wasOpened && _closed.IsPending(); }  // by what it was told
     bool IsInStack() const { return _isPopup && _isStackPopup; }
