@@ -5,8 +5,8 @@
 #include <string>
 
 #include "engine/core/Task.h"
-#include "engine/scene/Component.h"
 #include "game/config/RewardType.h"
+#include "game/ui/page/SecondTaps.h"
 
 namespace engine {
 class Label;
@@ -15,7 +15,7 @@ class SkeletonView;
 
 namespace Taplo {
 
-class BoosterButton : public engine::Component {
+class BoosterButton : public Costs {
 public:
     // Given by the template.
     RewardType booster = RewardType::Undo;

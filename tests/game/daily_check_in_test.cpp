@@ -56,7 +56,7 @@ protected:
     }
     void TapDay(int day) {
         Tap(UICheckIn::Path, fmt::format("day{}_tr", day + 1));
-        Run(0.8f);
+        Run(1);
     }
     bool IsGiftShown() { return Dador::GetPage(UIDailyReward::Path); }
     void MoveClock(double days) {

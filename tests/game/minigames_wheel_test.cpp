@@ -175,6 +175,7 @@ TEST_F(WheelTest, ALayoutMayAskForAnAdvertFirst) {
     engine::SceneObject& button = *Dador::GetPage(kPage)->Object().Find("root_node/ad_btn");
     const engine::SceneObject& disc = *Dador::GetPage(kPage)->Object().Find("root_node/panTurnplate/rotate_tr");
     button.SetActive(true);
+    Steps(1);
     for (const auto end : {AdEvent::Step::Hidden, AdEvent::Step::Rewarded}) {
         input.TapObject(button);
         Steps(0.1f);

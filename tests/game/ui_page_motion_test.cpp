@@ -162,6 +162,7 @@ TEST_F(PageMotionTest, APageGrowsIntoItsPlaceAndShrinksAway) {
     Steps(0.15f);
     EXPECT_EQ(Dador::GetPage("A"), nullptr);
     EXPECT_EQ(calls, 1);
+    Steps(0.6f);
     EXPECT_EQ(tweens.Count(), 0);
 }
 

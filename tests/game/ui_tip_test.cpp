@@ -143,6 +143,7 @@ TEST_F(TipTest, TheWaitingSignTurnsUntilItIsHidden) {
     EXPECT_EQ(taps, 1) << "he waits for its going";
     Steps(0.4f);
     EXPECT_EQ(Loading(), nullptr);
+    Steps(0.6f);
     EXPECT_EQ(tweens.Count(), 0);
 }
 

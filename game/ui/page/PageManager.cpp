@@ -54,9 +54,13 @@ void PageManager::OnInit() {
     auto& scene = The<engine::Scene>();
     scene.onLoaded.Add(engine::Bind<&PageManager::OnSceneLoaded>(this));
     scene.onUnloaded.Add(engine::Bind<&PageManager::OnSceneUnloaded>(this));
-    if (auto* input = engine::Input::Find())
-        input->onKey.push_back(
-            [manager = Ref<PageManager>(this)](engine::Key key, char) { return manager && manager->OnKey(key); });
+    onSettled.Add(engine::Bind<&SecondTaps::Follow>(&secondTaps));
+    auto* input = engine::Input::Find();
+    if (!input) return;
+    input->onKey.push_back([manager = Ref<PageManager>(this)](engine::Key key, char) { return manager && manager->OnKey(key); });
+    input->isMeant = [manager = Ref<PageManager>(this)](const SceneObject& touched) {
+        return !manager || manager->secondTaps.IsMeant(touched);
+    };
 }
 
 engine::Canvas* PageManager::GetRootCanvas() const { return _pageRoot ? _pageRoot->Get<engine::Canvas>() : nullptr; }

@@ -13,6 +13,7 @@
 #include "game/framework/core/Singleton.h"
 #include "game/ui/page/PageBase.h"
 #include "game/ui/page/PagesAbove.h"
+#include "game/ui/page/SecondTaps.h"
 
 namespace engine {
 class Canvas;
@@ -88,6 +89,7 @@ public:
     PageBase* TopPage(int highestLayer = DrawOrder::kLoading) const;
     // The back key goes to the page on top. When only the game is left it calls this: the place to open the pause page.
     std::function<void()> onBackKeyInGame;
+    SecondTaps secondTaps;
 
     // Lets somebody call a page. What is opened and closed meanwhile counts at once, but other pages hear of it, and the scene
     // follows, when the call is over. So no page is called in the middle of another one's call or about what no longer holds.

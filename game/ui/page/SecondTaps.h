@@ -1,0 +1,29 @@
+// Whoever taps twice, unsure whether the game has heard him, means what was there before. So what costs something rests for a
+// moment after a page has come or gone, on every page and on the game page. All else answers at once.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/tween/Tween.h"
+
+namespace Taplo {
+
+class PageBase;
+
+// On each button that takes something: an advert's time, one of what the player has. Or on the sign there that says so:
+//
+//     AdBadge                     size=64x64
+//       + Costs
+struct Costs : engine::Component {};
+
+class SecondTaps : public engine::Tracked {
+public:
+    void Follow();                                                 // the page on top may be another one
+    void LetRest(float seconds, const PageBase* since = nullptr);  // what costs; from now on, or since one can see that page
+    bool IsMeant(const engine::SceneObject& touched) const;        // by a finger that comes down there now
+
+private:
+    engine::Ref<PageBase> _top;
+    engine::Tween _rest;
+};
+
+}  // namespace Taplo
