@@ -43,7 +43,7 @@ private:
     void RestoreAll() { ShowPanels(true); }
     void ShowPanels(bool areShown);
 
-    Task<> OnLevelClick();
+    void OnLevelClick();
 
     Ref<Node> _topNode;
     std::vector<CurrencyPanel*> _panels;

@@ -422,7 +422,10 @@ Task<> BoardManager::ShowOutcome(const char* path) {
         FadeColors(0);  // the page covers what was grey, and grey takes time and memory
         _bar.ResetTint();
         co_await leaving;
-        if (model.IsLevelOver()) co_await Interrupt();  // while the page goes
+        if (model.IsLevelOver()) {
+            SetMask(true);         // nobody pauses between two boards
+            co_await Interrupt();  // while the page goes
+        }
         co_await closing;
     }
     if (model.IsLevelOver()) StartNewGame();
