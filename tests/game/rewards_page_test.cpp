@@ -290,6 +290,29 @@ TEST_F(RewardTest, AfterHisFirstSuitcaseThePlayerLearnsThatAnotherComes) {
     }
 }
 
+TEST_F(RewardTest, TheGuideToTheWaitComesWhileThePlayerWaits) {
+    LoadHook::RunAll(LoadMoment::BeforeFirstScene);
+    TakePage(UITutorialSuitcaseProgress::Path);
+    WritePage("Above", "Above stretch\n  + Canvas order=200\n  + PageBase _isPopup\n");
+    auto& suitcase = BuildBox("ActivityBox");
+    suitcase.Get<ActivityBox>()->_guideTr = suitcase;
+    for (const int waited : {40, 0}) {
+        SCOPED_TRACE(waited);
+        input.TapObject(suitcase);
+        ASSERT_TRUE(loop.StepUntil([] { return Dador::GetPage(UIDoubleAward::Path); }));
+        page = Dador::GetPage(UIDoubleAward::Path);
+        Steps(1);
+        Tap("root_node/nothanks_btn");
+        ASSERT_TRUE(loop.StepUntil([&] { return !page || page->IsLeaving(); }));
+        PageBase* above = Open("Above");
+        clock.SetUnixSeconds(clock.UnixSeconds() + waited);
+        Steps(2);
+        above->Close();
+        Steps(1);
+        EXPECT_EQ(Dador::GetPage(UITutorialSuitcaseProgress::Path) != nullptr, waited == 0);
+    }
+}
+
 // The hand of the guide points at it, and the player waits.
 TEST_F(RewardTest, ASuitcaseWhoseTimeIsUpOpensAlsoThroughItsGuide) {
     LoadHook::RunAll(LoadMoment::BeforeFirstScene);

@@ -77,6 +77,19 @@ TEST_F(TutorialTest, ThePlayerPicksThreeAlike) {
     EXPECT_FALSE(Page());  // once is enough
 }
 
+TEST_F(TutorialTest, WhoeverPicksTheTileBeforeTheGuideComesIsShownTheNextOne) {
+    Tap("close_btn");
+    Steps(1);
+    struct : engine::Tracked {
+        BoardManager* board;
+        void Pick() { board->Pick(*board->Tile(3)); }
+    } player;
+    player.board = board;
+    Dador::Subscribe(EventKeys::EventPopUIShow, Bind<&decltype(player)::Pick>(&player));
+    Begin();
+    ExpectWindowOver(7);
+}
+
 TEST_F(TutorialTest, WhoeverHasDoneItAllIsToldSo) {
     AnalyticsWatch analytics;
     for (int i = 0; i < 3; ++i) {
