@@ -35,6 +35,10 @@ public:
     void Register(AssetKind kind) {
         _kinds[typeid(T)] = std::move(kind);
     }
+    template <class T>
+    const AssetKind& Kind() const {
+        return KindOf(typeid(T));
+    }
 
     // Empty when there is no such asset or it cannot be read; what was wrong is in the log.
     // As long as somebody holds the asset, a second load of the same key yields the same one.

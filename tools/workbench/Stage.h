@@ -26,11 +26,12 @@ struct StageSettings {
     bool isNew = false;      // the player: who has to be welcomed first
     bool isDebug = false;    // with the testers' tools
     bool isOpen = true;      // the first scene shows at once
+    bool isSlow = false;     // pictures arrive a second late, and pages wait for them as they do for players
     bool isLive = false;     // in a window on the desktop, with sound and the device's clock
     std::string saves = {};  // a save folder whose copy the game goes on from; by itself nothing is saved yet
 
-    void Read(
-        Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1, --new, --saves FOLDER, --debug
+    void Read(Options& options);  // --size 1080x2400, --notch 90, --region BR, --language ru, --seed 1, --new, --saves FOLDER,
+                                  // --slow, --debug
 };
 
 // A fresh installation whose time moves only when stepped. Its saved files go with the process.

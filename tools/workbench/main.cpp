@@ -21,6 +21,7 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
                  [--blinks FOLDER]       looks for what shows or is gone for a frame or two, and for darkness between two pages
                  [--hours 20]            twenty minutes of each instead, and says after each what memory and files the game takes
     shot, film and play also take        [--size 1080x2400] [--notch 90] [--region BR] [--language ru] [--seed 1] [--new] [--debug]
+                 [--slow]                pictures arrive a second late
                  [--saves FOLDER]        going on from there, and leaving it as it is
 ./workbench content FOLDER --key FILE    what a web server needs so that players get these assets without a new build
 ./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 72]
