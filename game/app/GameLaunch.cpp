@@ -74,7 +74,7 @@ void GameLaunch::ChangeBG(const EventMessage& message) {
     constexpr int kCount = Backdrop::kThemes;
     if (message.Count() == 0) {
         const auto* game = DataBase::InUse<TileMatchGameData>();
-        return backdrop->Show(game ? (game->CurLv - 1) % kCount : 0);
+        return backdrop->Show(game ? (game->LvInSight() - 1) % kCount : 0);
     }
     const auto* index = message.Objects()[0].As<std::int64_t>();
     if (index && *index >= 0 && *index < kCount) return backdrop->Show(int(*index));

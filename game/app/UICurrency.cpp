@@ -98,7 +98,8 @@ void UICurrency::ShowPanels(bool areShown) {
 // --- What it shows ---
 
 void UICurrency::RefreshLevel() {
-    if (const auto* data = DataBase::InUse<TileMatchGameData>()) LocalizationText::Show(*_levelText, "Level {0}", data->CurLv);
+    if (const auto* data = DataBase::InUse<TileMatchGameData>())
+        LocalizationText::Show(*_levelText, "Level {0}", data->LvInSight());
 }
 
 void UICurrency::GameFlyDiamond(int change) {

@@ -4,6 +4,11 @@
 
 namespace Taplo {
 
+// Any other prize in this record comes with a board.
+bool TileMatchGameData::IsWinDue() const {
+    return PrizeType == RewardType::Diamond && HasPrize() && Board.IsEmpty() && CurLv > 1;
+}
+
 void TileMatchGameData::NextLv() {
     Counter::Add(CurLv);
     Save();
@@ -38,7 +43,7 @@ bool TileMatchGameData::UseBooster(RewardType booster) {
 }
 
 void TileMatchGameData::OnLoaded() {
-    PrizeRecord::OnLoaded();
+    IsWinDue() ? DailyRecord::OnLoaded() : PrizeRecord::OnLoaded();
     CurLv = std::max(CurLv, 1);
     if (Board.IsEmpty()) CurScore = 0;
     LvCurProgress = std::clamp(LvCurProgress, 0, kStarBar);

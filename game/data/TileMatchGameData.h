@@ -35,6 +35,11 @@ public:
     std::int32_t CurLvTime = 0;        // seconds
     std::int32_t BestLvTime = 420;
 
+    // The level before was won, and its page has not paid yet. That offers more than the prize which is noted, so a start finds
+    // the page again, and pays nothing by itself.
+    bool IsWinDue() const;
+    std::int32_t LvInSight() const { return CurLv - int(IsWinDue()); }  // a won one stays until then
+
     void NextLv();
     // Both are false, and nothing changes, for what is no booster; and there must be one to use.
     bool AddBooster(RewardType booster, std::int64_t count);

@@ -69,6 +69,12 @@ void UIFinish::OnBtnClaim() {
     Claim().Forget();
 }
 
+// It has offered more than is noted. So nothing is paid when the game ends here, and the next start brings the page again.
+void UIFinish::OnClosed() {
+    _record = nullptr;
+    RewardPage::OnClosed();
+}
+
 void UIFinish::FlashField() {
     const LevelDial::Field& field = _dial.Pointed();
     _fieldImg->Object().SetLocalEuler({0, 0, field.to});

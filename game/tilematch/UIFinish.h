@@ -22,6 +22,7 @@ protected:
     void OnCreate() override;
     void OnOpen(const PageArgs& args) override;
     void OnStart() override;
+    void OnClosed() override;
     void OnBtnClaim() override;
 
 private:

@@ -69,22 +69,27 @@ protected:
 }  // namespace
 
 TEST_F(OutcomeTest, AWonLevelPaysOnceWhatThePointerShowedWheneverTheGameIsKilled) {
+    struct Found {
+        int diamonds, level;
+        bool hasPage;  // of the won level, as before
+        bool operator==(const Found&) const = default;
+    };
     const auto afterKill = [this] {
-        return AfterKill<TileMatchGameData>(
-            store, [](TileMatchGameData& data) { return std::pair(PlayerPrefsData::GetDiamond(), data.CurLv); });
+        return AfterKill<TileMatchGameData>(store, [](TileMatchGameData& data) {
+            return Found{int(PlayerPrefsData::GetDiamond()), data.CurLv, data.IsWinDue()};
+        });
     };
     std::set<int> factors;
     for (int round = 0; round < 8; ++round) {
         Win(1);
         const int plain = model.data->PrizeAmount, before = PlayerPrefsData::GetDiamond();
-        int due = plain;
-        EXPECT_EQ(afterKill(), std::pair(before + due, 2)) << "killed in the frame of the last touch";
+        EXPECT_EQ(afterKill(), (Found{before, 2, true})) << "killed in the frame of the last touch";
         Ref<PageBase> page = WaitFor(UIFinish::Path);
         ASSERT_TRUE(page);
         Frames(30 + 7 * round);
-        ASSERT_EQ(afterKill(), std::pair(before + due, 2));
+        ASSERT_EQ(afterKill(), (Found{before, 2, true}));
 
-        due = Number(*page, "root_node/panReward/multiReward_node/reward_txt");
+        const int due = Number(*page, "root_node/panReward/multiReward_node/reward_txt");
         factors.insert(due / plain);
         for (int frame = 0; page; ++frame) {
             ASSERT_LT(frame, 200) << "the page stays";
@@ -92,7 +97,7 @@ TEST_F(OutcomeTest, AWonLevelPaysOnceWhatThePointerShowedWheneverTheGameIsKilled
                 input.TapObject(*page->Object().Find("root_node/panReward/adClaim_btn"));
                 input.Press(engine::Key::Back);
             }
-            if (frame % 8 == 0) ASSERT_EQ(afterKill(), std::pair(before + due, 2)) << frame << " frames after the claim";
+            if (frame % 8 == 0) ASSERT_EQ(afterKill(), (Found{before + due, 2, false})) << frame << " frames after the claim";
             Frames(1);
         }
         ExpectPlayable();

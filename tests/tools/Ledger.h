@@ -65,5 +65,6 @@ private:
 
     Signs _before;
     bool _wasKilled = false;
+    bool _isWinOffered = false;         // by the page of a won level: more than what is noted
     std::set<std::string> _multiplied;  // of the noted ones: once is enough
 };

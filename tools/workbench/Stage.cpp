@@ -104,10 +104,14 @@ Stage::Stage(const StageSettings& stage) : _locale("LANG", LocaleOf(stage)), _ot
 }
 
 Stage::~Stage() {
-    engine::The<engine::Loop>().Quit();
-    game.reset();
+    End();
     std::error_code ignored;
     std::filesystem::remove_all(saveFolder, ignored);
+}
+
+void Stage::End() {
+    if (game) engine::The<engine::Loop>().Quit();
+    game.reset();
 }
 
 bool Stage::HasStarted() const {

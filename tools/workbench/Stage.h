@@ -41,6 +41,7 @@ struct Stage {
 
     bool HasStarted() const;  // the loading page has handed over
     void WaitForGame();
+    void End();  // as the player ends the game; what it has saved stays as long as the stage
     // Over what is there. The page is told a JSON list of numbers, texts, true, false and prizes to hand out: {"Diamond": 500}.
     engine::Task<engine::Ref<Taplo::PageBase>> Open(const std::string& page, const std::string& args);
 
