@@ -33,7 +33,7 @@ private:
     void ShowPrize(AdPrize prize);
     void MovePoster();
     static void DealOut(engine::SceneObject& postcard, engine::Vec2 stack);
-    void CountDown();
+    Task<> CountDown();
     void OnTimeOver();
     void ShowEarned();
     void OnCloseBtn();

@@ -21,23 +21,27 @@ struct DrawOrder {
     static constexpr int kPages = 30000;  // added to all of them, so that pages lie above the board
 };
 
+class PageBase;
+
 // What DelayUnlessClosed throws. Letting it pass is the normal thing to do.
 struct PageClosed : engine::TaskCancelled {
     const char* what() const noexcept override { return "Page Close Exception"; }
 };
 
-// Waits for game time to pass or the page to close, whichever comes first.
-class PageDelay : public engine::DelayAwaiter {
+// Waits for game time to pass or the page to close, whichever comes first. Like the tweens on the page, it stands still until
+// the page can be seen.
+class PageDelay : public engine::PhaseAwaiter {
 public:
-    PageDelay(Task<> closing, float seconds)
-        : DelayAwaiter(seconds, false, engine::Phase::Update), _closing(std::move(closing)) {}
-    bool IsReady() override { return _closing.IsDone() || DelayAwaiter::IsReady(); }
+    PageDelay(const PageBase& page, float seconds);
+    bool IsReady() override;
     void await_resume() {
         if (_closing.IsDone()) throw PageClosed();
     }
 
 private:
+    Ref<const PageBase> _page;
     Task<> _closing;
+    double _end;
 };
 
 class PageBase : public engine::Component {
@@ -56,7 +60,7 @@ public:
     bool IsLeaving() const { return _isClosed || _isLeaving; }
     Task<> WaitForClose() const { return _closed.GetTask(); }  // for anybody, also when the page is gone by then
     Task<> WaitForLeave() const { return _left.GetTask(); }    // the same, as soon as it is on its way out
-    PageDelay DelayUnlessClosed(float seconds) const { return {_closed.GetTask(), seconds}; }
+    PageDelay DelayUnlessClosed(float seconds) const { return {*this, seconds}; }
 
     // Locks the page, lets it go the way it came, and closes it. The one that it covered comes back meanwhile. Leaving twice
     // does nothing.
@@ -104,6 +108,7 @@ protected:
 private:
     friend class PageManager;
     friend class PageLock;
+    friend class PageDelay;
     friend class Dimmer;
 
     void Enabled() final;
