@@ -65,7 +65,7 @@ private:
         std::vector<std::uint8_t> opacity;
     };
     static Drawn Draw(TextFonts& fonts, Order order);
-    void Keep(const Drawn& drawn);
+    std::shared_ptr<WordPicture> Keep(const Drawn& drawn);
     std::shared_ptr<WordPicture> Place(int width, int height);
     std::shared_ptr<WordPicture> PlaceOnPages(int width, int height);
     void AddPage(int width, int height);
