@@ -26,8 +26,10 @@ Assets::Assets(std::string folder) : _folder(std::move(folder)) {}
 
 Task<std::shared_ptr<const Asset>> Assets::LoadAny(std::type_index type, std::string key) {
     Entry& entry = _entries[{type, key}];
-    if (auto asset = entry.asset.lock()) co_return asset;
-    if (!entry.loading.IsPending()) entry.loading = Begin(type, std::move(key), entry);
+    if (!entry.loading.IsPending()) {  // else LoadNow may know the asset already, but it is not complete
+        if (auto asset = entry.asset.lock()) co_return asset;
+        entry.loading = Begin(type, std::move(key), entry);
+    }
     const auto loading = entry.loading;
     if (!loading.IsPending()) entry.loading = {};  // done at once; the task would keep the asset alive
     co_return co_await loading;

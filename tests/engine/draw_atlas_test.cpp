@@ -65,6 +65,24 @@ TEST_F(AtlasTest, LoadsSpritesWithTheirGreyTwins) {
     EXPECT_FALSE(FindSprite("Kit/Main/disc")) << "nobody holds the atlas any more";
 }
 
+TEST_F(AtlasTest, WhoLoadsAnAtlasGetsItWithItsPicturesThoughSomebodyCouldNotWait) {
+    SDL_ShowWindow(SDL_RenderGetWindow(painter.Handle()));
+    const auto first = assets.Load<SpriteAtlas>("Kit/Main");
+    workers.WaitForAll();
+    workers.Poll();
+    scheduler.RunReady();
+    const auto atOnce = assets.LoadNow<SpriteAtlas>("Kit/Main");
+    const auto second = assets.Load<SpriteAtlas>("Kit/Main");
+    EXPECT_TRUE(atOnce->isArriving);
+    EXPECT_TRUE(second.IsPending());
+    while (second.IsPending()) {
+        workers.WaitForAll();
+        loop.Step(0.01f);
+    }
+    EXPECT_EQ(second.Get(), atOnce);
+    EXPECT_TRUE(atOnce->Find("disc")->texture->Handle());
+}
+
 // A grey twin may lie on another page than its picture.
 TEST_F(AtlasTest, SpritesDrawFromTheirPage) {
     SDL_Surface* second = SDL_CreateRGBSurfaceWithFormat(0, 16, 8, 32, SDL_PIXELFORMAT_RGBA32);
