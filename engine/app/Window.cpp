@@ -97,7 +97,9 @@ Window::Window(const WindowSettings& settings) {
         if (settings.isVisible) SDL_SetWindowMinimumSize(_window, 240, 320);
         Uint32 pace = settings.isVisible ? SDL_RENDERER_PRESENTVSYNC : 0;
         _renderer = SDL_CreateRenderer(_window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | pace);
-        if (!_renderer) Fail("The game needs OpenGL, which this device does not offer");
+        // Some displays have no OpenGL, above all those of other computers. There SDL draws by itself.
+        if (!_renderer) _renderer = SDL_CreateRenderer(_window, -1, SDL_RENDERER_SOFTWARE | SDL_RENDERER_TARGETTEXTURE);
+        if (!_renderer) Fail("The game cannot draw here");
         KeepDriverLoaded();
     } catch (...) {
         Close();

@@ -105,5 +105,13 @@ TEST(WindowWithoutDisplayTest, ThrowsInsteadOfPlayingUnseen) {
     }
 }
 
+TEST(WindowWithoutOpenGlTest, ShowsTheGameAllTheSame) {
+    const Variable desktop("SDL_VIDEO_GL_DRIVER", "none"), phone("SDL_VIDEO_EGL_DRIVER", "none");
+    Window window({"test", 20, 20, false});
+    SDL_RendererInfo info;
+    ASSERT_EQ(SDL_GetRendererInfo(window.Renderer(), &info), 0);
+    EXPECT_STREQ(info.name, "software");
+}
+
 }  // namespace
 }  // namespace engine
