@@ -90,7 +90,7 @@ struct App::Services {
 App::App(const AppSettings& settings) {
     device::ShareMemory();  // before the first thread
     _services = std::make_unique<Services>(settings);
-    device::GiveMemoryBack();
+    Painter::GiveMemoryBack();
 }
 
 App::~App() = default;

@@ -156,9 +156,9 @@ Task<> Upload(std::string bytes, std::shared_ptr<Texture> texture) {
         std::shared_ptr<SDL_Surface> pixels;
         std::shared_ptr<void> room;
     };
-    Decoded picture = co_await The<Workers>().Run([bytes = std::move(bytes)] {
+    Decoded picture = co_await The<Workers>().Run([bytes = std::move(bytes), needsRoom = Texture::NeedsRoom()] {
         const std::shared_ptr<SDL_Surface> pixels = Decode(bytes);
-        return Decoded{pixels, Texture::MakeRoom(pixels->w, pixels->h)};
+        return Decoded{pixels, needsRoom ? Texture::MakeRoom(pixels->w, pixels->h) : nullptr};
     });
     using Time = std::chrono::steady_clock;
     const std::chrono::microseconds time = Texture::TimeToMake(picture.pixels->w, picture.pixels->h);

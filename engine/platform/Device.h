@@ -29,8 +29,7 @@ void SearchForSoundInSilence();
 // needs one heap for all threads: call ShareMemory before they start.
 void ShareMemory();
 std::shared_ptr<void> MakeRoom(std::size_t bytes);  // null where it would be of no use
-// Call it when large things go. A moment later, when they are gone from the frames under way, too, a worker returns to the system
-// what is free.
+// Returns to the system what is free. Whoever needs memory meanwhile waits, on every thread: see Painter::GiveMemoryBack.
 void GiveMemoryBack();
 
 }  // namespace engine::device

@@ -58,6 +58,7 @@ Box WipeImage::WorldBounds() const {
 bool WipeImage::CanMake(Layer& layer, int width, int height) {
     auto* workers = Workers::Find();
     if (!workers) return true;
+    if (!Texture::NeedsRoom()) return Painter::TakeTime(Texture::TimeToMake(width, height));
     if (!layer.room.IsDone() && !layer.room.IsPending())
         layer.room = workers->Run([=] { return Texture::MakeRoom(width, height); });
     return layer.room.IsDone() && Painter::TakeTime(Texture::TimeToMake(width, height));
