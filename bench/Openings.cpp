@@ -69,7 +69,7 @@ struct Opening {
 };
 
 Opening Open(const std::string& path) {
-    constexpr int kCalm = 8, kPatience = 300, kLook = 40;  // frames
+    constexpr int kCalm = 60, kPatience = 300, kLook = 40;  // frames
     workbench::Stage stage({.isLive = true});
     PaintNoPixels();
     stage.WaitForGame();
