@@ -26,6 +26,7 @@ void UILoading::OnCreate() { BindCom(); }
 void UILoading::BindCom() {
     static constexpr Elements kElements{
         Element<&UILoading::_picture>("root"),
+        Element<&UILoading::_firstImg>("root/first_img"),
         Element<&UILoading::_logoNode>("root/logo_node"),
         Element<&UILoading::_progressNode>("root/progressBg/progress_node"),
         Element<&UILoading::_loadingText>("root/loading_txt"),
@@ -42,9 +43,9 @@ void UILoading::OnStart() {
     _waitingForGame = true;
     _progressDone = false;
     StartProgress();
-    // The logo stands there since the first picture.
+    // These two stand there since the first picture.
     for (auto* child : _picture->Children()) {
-        if (child == &_logoNode->Object()) continue;
+        if (child == _firstImg || child == &_logoNode->Object()) continue;
         auto& group = child->GetOrAdd<engine::CanvasGroup>();
         group.alpha = 0;
         TweenAlpha(group, 1, kFade);
@@ -107,6 +108,7 @@ void UILoading::OnRetryBtn() {
 // The page is gone at once; what was seen of it stays for a moment, over the level's meadow and the board that was left there.
 void UILoading::FadeAway() {
     engine::SceneObject& picture = *_picture;
+    _firstImg->SetActive(false);
     picture.SetParent(Object().Parent(), false);
     picture.GetOrAdd<engine::Canvas>().order = DrawOrder::kPages + DrawOrder::kCurrency + 1;  // below whatever opens now
     auto& group = picture.GetOrAdd<engine::CanvasGroup>();

@@ -39,7 +39,7 @@ private:
 
     Ref<Node> _logoNode, _progressNode;
     Ref<engine::Label> _loadingText, _reasonText;
-    Ref<engine::SceneObject> _picture, _slowNode, _failedNode;
+    Ref<engine::SceneObject> _picture, _firstImg, _slowNode, _failedNode;
     Ref<Button> _retryBtn;
     bool _waitingForGame = true;
     bool _progressDone = false;
