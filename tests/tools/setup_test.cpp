@@ -17,13 +17,13 @@ namespace fs = std::filesystem;
 struct SetupTest : testing::Test {
     SetupTest() {
         fs::create_directories(house / "tools/build");
-        for (const char* file : {"workbench", "tools/build/setup.sh"}) fs::copy(file, house / file);
+        for (const char* file : {"test", "workbench", "tools/build/setup.sh"}) fs::copy(file, house / file);
         for (const char* packages : {"tools/art", "tools/fonts"}) fs::create_directories(house / packages);
         Script(house / "tools/fonts/install", "");
 
         fs::create_directory(programs);
-        for (const char* name :
-             {"bash", "comm", "dirname", "env", "find", "flock", "grep", "mkdir", "sed", "sort", "tail", "touch", "chmod"})
+        for (const char* name : {"bash", "comm", "dirname", "env", "find", "flock", "grep", "mkdir", "sed", "sort", "tail",
+                                 "touch", "xargs", "chmod"})
             fs::create_symlink(fs::path("/usr/bin") / name, programs / name);
         Program("id", "echo 0");
         Program("apt-cache", "exit 100");
@@ -53,8 +53,8 @@ CMAKE_CXX_COMPILER:FILEPATH=$(dirname "$0")/$CXX" > build/release/CMakeCache.txt
 for name in asset-builder plumora-workbench; do echo 'echo $0 is there' > build/release/$name; chmod +x build/release/$name; done)");
     }
 
-    FILE* Open() const {
-        return popen(("cd '" + house.string() + "' && env -i PATH=" + programs.string() + " ./workbench 2>&1").c_str(), "r");
+    FILE* Open(const std::string& command = "./workbench") const {
+        return popen(("cd '" + house.string() + "' && env -i PATH=" + programs.string() + " " + command + " 2>&1").c_str(), "r");
     }
     static std::string ReadAll(FILE* program) {
         std::string all;
@@ -129,6 +129,17 @@ TEST_F(SetupTest, WhatIsMovedOrRemovedLaterIsNoticed) {
     Program("dpkg-query", "shift 3; for name; do [ $name = libfmt-dev ] || echo installed $name; done");
     Start();
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "install -y --no-install-recommends libfmt-dev\n", Said());
+}
+
+TEST_F(SetupTest, TheTestsSayWhatIsWrongWithTheFormatter) {
+    Install();
+    for (const char* part : {"bench", "engine", "game", "tests"}) fs::create_directory(house / part);
+    Program("clang-format-19", "echo it lacks a library >&2; exit 127");
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, "clang-format-19 fails:\nit lacks a library", ReadAll(Open("./test")));
+    fs::remove(programs / "clang-format-19");
+    const std::string words = ReadAll(Open("./test"));
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, "Without clang-format-19, nobody looks at how the code is laid out", words);
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, "Testing", words) << "it has not gone on";
 }
 
 TEST_F(SetupTest, TheSecondOfTwoBuildsWaits) {
