@@ -76,6 +76,7 @@ Task<> UIFragmentDailyAward::GetAward() {
     TweenScale(icon, {}, kChange).SetEase(Ease::InBack);
     co_await DelayUnlessClosed(kChange);
     _isClaiming = false;
+    _claimBtn->Destroy();  // it comes in anew if midnight has passed
     RefreshView();
     TweenScale(icon, size, kChange).SetEase(Ease::OutBack);
 }
