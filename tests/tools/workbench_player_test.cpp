@@ -1,4 +1,5 @@
-// Guards how the simulated player finds its way: by what page files mark, on the page that lies on top.
+// Guards how the simulated player finds its way: by what he can see and reach on the page that lies on top, and by what page
+// files mark.
 #include "engine/ui/UiButton.h"
 #include "tests/game/PageStage.h"
 #include "tools/workbench/Player.h"
@@ -32,6 +33,17 @@ TEST_F(PlayerTest, TouchesTheFirstMarkedElementOfTheTopmostPage) {
     loop.Step(0.01f);
     LeadOn(*CoveringPage());
     EXPECT_EQ(touched.back(), "below_btn");
+}
+
+TEST_F(PlayerTest, TouchesNothingThatIsOutOfSightOrReach) {
+    OpenPage("New", {"notch_btn", "near_btn", "beside_btn", "faded_btn"});  // one below the other
+    const engine::SceneObject& page = CoveringPage()->Object();
+    auto& screen = engine::The<engine::Screen>();
+    screen.safeArea.max.y = screen.pixels.y - Pixel(0, 250).y;
+    page.Find("beside_btn")->Rect()->SetAnchoredPosition({3000, 0});
+    page.Find("faded_btn")->Add<engine::CanvasGroup>().SetAlpha(0);
+    for (const engine::SceneObject* element : Touchables()) Touch(*element);
+    EXPECT_EQ(touched, std::vector<std::string>{"near_btn"});
 }
 
 TEST_F(PlayerTest, TouchesWhatBearsAMark) {

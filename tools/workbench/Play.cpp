@@ -115,7 +115,7 @@ public:
             _waited = 0;
         } else if (page) {
             if (!IsAdvertRunning(*page)) LeadOn(*page);
-        } else if (The<engine::Input>().TapObject(The<BoardManager>().Tile(_choice.Choose(*board))->Object())) {
+        } else if (Touch(The<BoardManager>().Tile(_choice.Choose(*board))->Object())) {
             won += board->State() == BoardState::Won;
             lost += board->State() == BoardState::Lost;
             _waited = 0;

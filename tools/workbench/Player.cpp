@@ -43,12 +43,28 @@ static const SceneObject* FindShown(const SceneObject& object, std::string_view 
     return nullptr;
 }
 
-static engine::Vec2 TouchPlace(const SceneObject& element) {
+// What keeps a finger from it; nothing when it can be reached.
+static std::string Obstacle(const SceneObject& element) {
     const engine::Vec2 pixel = engine::Input::MiddleOf(element);
+    const auto& screen = The<engine::Screen>();
+    if (!screen.safeArea.Contains({pixel.x, screen.pixels.y - pixel.y})) return "it lies beside the screen or below a notch";
     const SceneObject* touched = The<engine::Input>().TouchedAt(pixel);
-    if (touched && touched->IsBelow(element)) return pixel;
-    throw std::runtime_error(fmt::format("{} cannot be touched: {}", element.Path(),
-                                         touched ? touched->Path() + " lies over it" : "nothing takes touches there"));
+    if (!touched) return "nothing takes touches there";
+    return touched->IsBelow(element) ? "" : touched->Path() + " lies over it";
+}
+
+static bool IsSeen(const SceneObject& element) {
+    constexpr float kFaint = 0.2f;
+    float alpha = 1;
+    for (const SceneObject* at = &element; at; at = at->Parent())
+        if (const auto* group = at->Get<engine::CanvasGroup>()) alpha *= group->alpha;
+    return element.IsActive() && alpha >= kFaint;
+}
+
+static engine::Vec2 TouchPlace(const SceneObject& element) {
+    const std::string obstacle = Obstacle(element);
+    if (obstacle.empty()) return engine::Input::MiddleOf(element);
+    throw std::runtime_error(fmt::format("{} cannot be touched: {}", element.Path(), obstacle));
 }
 
 engine::Vec2 TouchPlace(std::string_view name) {
@@ -76,11 +92,9 @@ static bool IsDraggable(const SceneObject& element) {
 }
 
 // Down the whole element, from edge to edge.
-static bool Rub(const SceneObject& element) {
+static void Rub(const SceneObject& element) {
     constexpr int kStrokes = 9;
     auto& input = The<engine::Input>();
-    const SceneObject* touched = input.TouchedAt(engine::Input::MiddleOf(element));
-    if (!touched || !touched->IsBelow(element)) return false;
     const engine::Box area = element.Rect()->LocalRect();
     const auto place = [&](int stroke, int side) {
         const engine::Vec2 part{0.02f + 0.96f * float(side), (float(stroke) + 0.5f) / kStrokes};
@@ -90,21 +104,6 @@ static bool Rub(const SceneObject& element) {
     for (int stroke = 0; stroke < kStrokes; ++stroke)
         for (const int side : {stroke % 2, 1 - stroke % 2}) input.Move(place(stroke, side));
     input.Release(place(kStrokes - 1, 1));
-    return true;
-}
-
-void LeadOn(const PageBase& page) {
-    const auto marked = Tagged(page.Object(), "leadsOn");
-    if (marked.empty())
-        throw std::runtime_error(page.Object().Name() + " is open, and its file marks no element with tag=leadsOn");
-    for (const SceneObject* element : marked)
-        if (element->IsActive() && (IsDraggable(*element) ? Rub(*element) : The<engine::Input>().TapObject(*element))) return;
-}
-
-bool Collect(const PageBase& page) {
-    return std::ranges::any_of(Tagged(page.Object(), "toCollect"), [](const SceneObject* mark) {
-        return mark->IsActive() && The<engine::Input>().TapObject(*mark->Parent());
-    });
 }
 
 // To the middle of its list, if it is in one.
@@ -115,30 +114,53 @@ static void ScrollTo(const SceneObject& element) {
     The<engine::Input>().Scroll(engine::Input::MiddleOf(list->Object()), way);
 }
 
-// What takes clicks there, last of all what leads on.
-static std::vector<const SceneObject*> Buttons(const std::vector<PageBase*>& pages) {
-    std::vector<const SceneObject*> buttons, leadingOn;
-    for (const PageBase* page : pages)
+bool Touch(const SceneObject& element) {
+    if (!IsSeen(element)) return false;
+    if (!Obstacle(element).empty()) ScrollTo(element);
+    if (!Obstacle(element).empty()) return false;
+    if (IsDraggable(element))
+        Rub(element);
+    else
+        The<engine::Input>().Tap(engine::Input::MiddleOf(element));
+    return true;
+}
+
+void LeadOn(const PageBase& page) {
+    const auto marked = Tagged(page.Object(), "leadsOn");
+    if (marked.empty())
+        throw std::runtime_error(page.Object().Name() + " is open, and its file marks no element with tag=leadsOn");
+    std::ranges::any_of(marked, [](const SceneObject* element) { return Touch(*element); });
+}
+
+bool Collect(const PageBase& page) {
+    return std::ranges::any_of(Tagged(page.Object(), "toCollect"),
+                               [](const SceneObject* mark) { return mark->IsActive() && Touch(*mark->Parent()); });
+}
+
+std::vector<const SceneObject*> Touchables() {
+    PageBase* covering = CoveringPage();
+    std::vector<const SceneObject*> touchables, leadingOn;
+    for (const PageBase* page : covering ? std::vector{covering} : ShownPages())
         for (const auto* part : page->Object().GetAllBelow<engine::Component>()) {
-            auto& list = part->Object().tag == "leadsOn" ? leadingOn : buttons;
-            if (part->Taking() & engine::TakesClick && (list.empty() || list.back() != &part->Object()))
-                list.push_back(&part->Object());
+            const SceneObject& object = part->Object();
+            auto& list = object.tag == "leadsOn" ? leadingOn : touchables;
+            const bool isTaking =
+                part->Taking() & engine::TakesClick || (part->Taking() & engine::TakesDrag && !object.Get<engine::ScrollView>());
+            if (isTaking && (list.empty() || list.back() != &object)) list.push_back(&object);
         }
-    std::ranges::copy(leadingOn, std::back_inserter(buttons));
-    return buttons;
+    std::ranges::copy(leadingOn, std::back_inserter(touchables));
+    return touchables;
 }
 
 bool Curiosity::Touch(int times) {
-    PageBase* covering = CoveringPage();
-    const auto buttons = Buttons(covering ? std::vector{covering} : ShownPages());
+    const auto touchables = Touchables();
     for (int least = 0; least < times; ++least) {
         std::map<std::string, int> alike;  // in a list
-        for (const SceneObject* button : buttons) {
-            const std::string path = button->Path();
+        for (const SceneObject* element : touchables) {
+            const std::string path = element->Path();
             int& touches = _touches[{path, ++alike[path]}];
-            if (touches != least || engine::CanvasGroup::IsLocked(*button)) continue;
-            ScrollTo(*button);
-            if (The<engine::Input>().TapObject(*button)) return ++touches, true;
+            if (touches != least || engine::CanvasGroup::IsLocked(*element)) continue;
+            if (workbench::Touch(*element)) return ++touches, true;
         }
     }
     return false;

@@ -20,8 +20,15 @@ engine::Vec2 TouchPlace(std::string_view element);
 
 // The page that the finger meets in the middle of the screen, so that the game does not go on below it; or null.
 Taplo::PageBase* CoveringPage();
+// What a player could try: all that takes clicks or is there to be rubbed, on that page, or where there is none on all that show.
+// What leads on comes last.
+std::vector<const engine::SceneObject*> Touchables();
+// With a finger, after scrolling there if need be; what takes drags is rubbed all over. False when a player can't see or reach
+// it: it is covered, or lies beside the screen or below a notch.
+bool Touch(const engine::SceneObject& element);
+
 // Touches what leads on from there: an element with tag=leadsOn in the page's file, of several the first that can be touched.
-// What takes drags is rubbed all over. A page that goes on by itself marks its top element. Throws when the file marks none.
+// A page that goes on by itself marks its top element. Throws when the file marks none.
 void LeadOn(const Taplo::PageBase& page);
 // Touches what bears a mark there (tag=toCollect): something waits behind it. False when nothing does.
 bool Collect(const Taplo::PageBase& page);
