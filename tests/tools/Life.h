@@ -3,7 +3,9 @@
 
 #include <cstdint>
 #include <memory>
+#include <ostream>
 #include <string>
+#include <vector>
 
 #include "engine/core/Random.h"
 #include "game/tilematch/rules/TileBoard.h"
@@ -12,12 +14,19 @@
 
 namespace workbench {
 
+// Small and large, wide and tall, with notches and slow storage, in all languages; each with luck of its own.
+std::vector<StageSettings> Devices();
+void PrintTo(const StageSettings& device, std::ostream* out);  // names the tests that run on it
+
 class Life {
 public:
-    explicit Life(std::uint64_t seed, int width = 540) : _width(width), _dice(seed) { Start(); }  // pixels
+    explicit Life(std::uint64_t seed, const StageSettings& device = {.width = 540, .height = 960})
+        : _device(device), _dice(seed) {
+        Start();
+    }
 
     void Rest(float seconds);
-    std::string Place() const;  // where he is, for those who read what went wrong
+    std::string Place() const;  // where he is and on what device, for those who read what went wrong
 
     int boards = 0;  // played to their end
     Ledger ledger;
@@ -33,7 +42,7 @@ protected:
     bool Pick(const Taplo::TileBoard& board);  // false when something covers the tile
     void ChangeAdverts();                      // from now on they fail, are late, answer twice or never, or do as they should
 
-    const int _width;
+    const StageSettings _device;
     engine::Dice _dice;
     std::unique_ptr<Stage> _stage;
 };

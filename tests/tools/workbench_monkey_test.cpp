@@ -168,7 +168,7 @@ private:
 // as long as the game itself: in a small window, and with a glance now and then, he sees more of it.
 class Viewer : public Monkey {
 public:
-    explicit Viewer(std::uint64_t seed) : Monkey(seed, 270) {
+    explicit Viewer(std::uint64_t seed) : Monkey(seed, {.width = 270, .height = 480}) {
         SDL_ShowWindow(SDL_RenderGetWindow(The<engine::Painter>().Handle()));
         The<engine::Painter>().presentPart = [this](const engine::Box& part) { _part = part; };
     }
@@ -225,15 +225,16 @@ bool IsElsewhere(std::string_view page) {
     return page.starts_with("Debug/") || std::ranges::find(kElsewhere, page) != std::end(kElsewhere);
 }
 
+class MonkeyTest : public testing::TestWithParam<StageSettings> {};
 class ViewerTest : public testing::TestWithParam<std::uint64_t> {};
 
 }  // namespace
 
 // A long run goes on until it has met every page.
-TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
-    const int rounds = Soak::Rounds(10, 400);
+TEST_P(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
+    const int rounds = Soak::Rounds(3, 400);
     const LogWatch log(engine::LogLevel::Error);
-    Monkey monkey(1);
+    Monkey monkey(std::uint64_t(GetParam().seed), GetParam());
     auto unmet = PagePaths();
     const auto goesOn = [&](int round) {
         std::erase_if(unmet, [&](const std::string& page) { return IsElsewhere(page) || monkey.pages.contains(page); });
@@ -251,6 +252,7 @@ TEST(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
     }
     if (rounds == 400) EXPECT_EQ(unmet, std::vector<std::string>());
 }
+INSTANTIATE_TEST_SUITE_P(Devices, MonkeyTest, testing::ValuesIn(Devices()));
 
 TEST_P(ViewerTest, WhereOnlyAPartIsDrawnTheWholePictureIsRight) {
     const int frames = Soak::Rounds(50, 5000);
@@ -266,7 +268,7 @@ TEST_P(ViewerTest, WhereOnlyAPartIsDrawnTheWholePictureIsRight) {
 INSTANTIATE_TEST_SUITE_P(Seeds, ViewerTest, testing::Range<std::uint64_t>(1, 9));
 
 // What workers still do for a page must not need what has gone.
-TEST(MonkeyTest, TheGameMayEndWhilePagesLoad) {
+TEST(LeavingTest, TheGameMayEndWhilePagesLoad) {
     const LogWatch log(engine::LogLevel::Error);
     engine::Dice dice(3);
     std::vector<std::string> pages;
