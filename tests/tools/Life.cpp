@@ -19,7 +19,7 @@ std::vector<StageSettings> Devices() {
             {.width = 800, .height = 360, .language = "pt", .seed = 4},
             {.width = 1080, .height = 2400, .notch = 130, .language = "es", .seed = 5, .isSlow = true},
             {.width = 1440, .height = 1080, .language = "id", .seed = 6},
-            {.width = 1440, .height = 3360, .notch = 200, .language = "ru", .seed = 7},
+            {.width = 1440, .height = 3360, .notch = 150, .language = "ru", .seed = 7},
             {.width = 3840, .height = 2160, .language = "hi", .seed = 8, .isSlow = true}};
 }
 

@@ -28,8 +28,8 @@ std::vector<const engine::SceneObject*> Touchables();
 bool Touch(const engine::SceneObject& element);
 
 // Touches what leads on from there: an element with tag=leadsOn in the page's file, of several the first that can be touched.
-// A page that goes on by itself marks its top element. Throws when the file marks none.
-void LeadOn(const Taplo::PageBase& page);
+// A page that goes on by itself marks its top element. False when none can be touched. Throws when the file marks none.
+bool LeadOn(const Taplo::PageBase& page);
 // Touches what bears a mark there (tag=toCollect): something waits behind it. False when nothing does.
 bool Collect(const Taplo::PageBase& page);
 
