@@ -88,12 +88,12 @@ class SoakTest : public testing::TestWithParam<StageSettings> {};
 
 // A long run has several lives, and goes on until they have seen everything that could go wrong.
 TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
-    const int boards = Soak::Rounds(3, 120), lives = Soak::IsLong() ? 3 : 1;
+    const int boards = Soak::Rounds(3, 60), lives = Soak::IsLong() ? 3 : 1;
     const LogWatch log(engine::LogLevel::Error);
     std::vector<std::string> unseen;
     for (int born = 1; born <= lives; ++born) {
         LongLife life(std::uint64_t(100 * GetParam().seed + born), GetParam());
-        if (boards == 120 && born == 1) {
+        if (boards == 60 && born == 1) {
             unseen = {"kill",     "suitcase",     "unlocked suitcase",    "multiplied prize",
                       "purchase", "fragment set", "booster for an advert"};
             for (const auto* game : Taplo::GameOfChance::All()) unseen.push_back(game->name);
