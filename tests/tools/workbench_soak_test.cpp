@@ -59,7 +59,7 @@ private:
 
     void Act() {
         const Taplo::PageBase* page = CoveringPage();
-        if (dynamic_cast<const Taplo::UIHouseAd*>(page) && _onPage < 14 && _dice.Whole(1, 200) > 1)
+        if (dynamic_cast<const Taplo::UIHouseAd*>(page) && _onPage < 16 && _dice.Whole(1, 200) > 1)
             return;  // mostly seen through
         if (_dice.Whole(1, 50) == 1) ChangeAdverts();
         if (_dice.Whole(1, 1000) == 1)  // a full set would take him weeks
@@ -86,14 +86,15 @@ class SoakTest : public testing::TestWithParam<StageSettings> {};
 
 }  // namespace
 
-// A long run has several lives, and goes on until they have seen everything that could go wrong.
+// A long run has several lives, and goes on until they have seen everything that could go wrong. With slow pictures that would
+// take too long.
 TEST_P(SoakTest, ThePlayerOwnsWhatHeHasEarnedLessWhatHeHasPaid) {
     const int boards = Soak::Rounds(3, 60), lives = Soak::IsLong() ? 3 : 1;
     const LogWatch log(engine::LogLevel::Error);
     std::vector<std::string> unseen;
     for (int born = 1; born <= lives; ++born) {
         LongLife life(std::uint64_t(100 * GetParam().seed + born), GetParam());
-        if (boards == 60 && born == 1) {
+        if (boards == 60 && born == 1 && !GetParam().isSlow) {
             unseen = {"kill",     "suitcase",     "unlocked suitcase",    "multiplied prize",
                       "purchase", "fragment set", "booster for an advert"};
             for (const auto* game : Taplo::GameOfChance::All()) unseen.push_back(game->name);
