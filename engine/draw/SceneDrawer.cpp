@@ -154,8 +154,8 @@ bool SceneDrawer::IsWhole(std::size_t first) const {
     const double now = The<Clock>().UnscaledTime();
     double& since = _coming.front()->_comesSince;
     if (since == Canvas::kNotAsked) since = now;
-    return (isPrepared && std::ranges::all_of(_coming, isReady) && Painter::TakeTime(kFirstPicture)) ||
-           now - since > kLongestWait;
+    return _mayCome && ((isPrepared && std::ranges::all_of(_coming, isReady) && Painter::TakeTime(kFirstPicture)) ||
+                        now - since > kLongestWait);
 }
 
 // Lets workers begin with whatever is missing, so that all of it comes at once. They shall hear of it soon: it may take its time
@@ -214,7 +214,10 @@ bool SceneDrawer::IsAwaited(const SceneObject& object) const {
 }
 
 void SceneDrawer::LetCome() {
-    if (!_waiting.empty() && !std::exchange(_isSurprised, false)) Gather({}, true);
+    _mayCome = true;
+    if (_waiting.empty() || std::exchange(_isSurprised, false)) return;
+    Gather({}, true);
+    _mayCome = false;  // what becomes ready only now would show for a frame before it moves
 }
 
 // Leaves the masks that do not hold for the next item and enters those that do.

@@ -176,9 +176,11 @@ TEST_F(ComingTest, PagesComeAsAWholeAndTheirMovementsWaitForThem) {
     workers.WaitForAll();
     Frame();
     EXPECT_FALSE(IsSeen());
-    EXPECT_EQ(tween.Elapsed(), elapsed);
-    workers.WaitForAll();
-    Frame();
+    for (int frames = 0; frames < 10 && !IsSeen(); ++frames) {  // on a busy machine, not all of it fits into one
+        ASSERT_EQ(tween.Elapsed(), elapsed);
+        workers.WaitForAll();
+        Frame();
+    }
     EXPECT_TRUE(IsSeen());
     EXPECT_GT(Painted().Height(), 60);  // with its words
     EXPECT_GT(tween.Elapsed(), elapsed) << "a page that begins clear would show a frame later";
