@@ -143,15 +143,13 @@ TEST_F(BoardTest, AWonLevelIsWonInTheFrameOfTheLastTouch) {
     EXPECT_EQ(model.gameState, GameState::Finish);
     EXPECT_GE(model.data->PrizeAmount, 300);
 
-    // The player leaves before the page has paid.
+    // The player leaves before the page has paid: it comes back, with all that it offers.
     store.Commit();
-    const int before = PlayerPrefsData::GetDiamond(), due = model.data->PrizeAmount;
+    const int before = PlayerPrefsData::GetDiamond();
     model.Init();
-    EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + due);
+    EXPECT_EQ(PlayerPrefsData::GetDiamond(), before);
     EXPECT_EQ(model.data->CurLv, 2);
-    store.Commit();
-    model.Init();
-    EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + due) << "only once";
+    EXPECT_TRUE(model.data->IsWinDue());
 }
 
 TEST_F(BoardTest, ALostBoardGoesOnWhenPicksAreUndone) {

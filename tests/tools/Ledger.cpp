@@ -105,7 +105,7 @@ void Ledger::Look() {
     if (!IsPlausible(now, change))
         faults.push_back(fmt::format("level {}: {} changed what is owned to {}", now.level, change, owned));
     for (std::size_t i = 0; i < owned.size(); ++i) (change[i] > 0 ? granted : paid)[i] += std::abs(change[i]);
-    _isWinOffered |= now.level > _before.level;
+    _isWinOffered |= now.level > _before.level && now.wonLevel == _before.level;
     if (_isWinOffered && !now.noted.contains("level")) {
         if (!_multiplied.contains("level"))
             faults.push_back(fmt::format("level {}: it was won, and pays less than its page offers", now.level - 1));

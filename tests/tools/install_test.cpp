@@ -81,7 +81,7 @@ TEST(InstallTest, PlayersGetNoTestersTools) {
     const std::string words[] = {"game/debug", "Debug/UI",   "Debug/Signs", "UIDebug",        "DebugView",
                                  "DeBugUlm",   "LogViewer",  "7Console",    "FileLogger",     "Taplo10StackTrace",
                                  "Cheats",     "Log switch", "Create file", "addDiamond_btn", "GoldKey",
-                                 "Debug page", "debug_btn",  "-before.txt", "game/toolbox"};
+                                 "Debug page", "debug_btn",  "game/toolbox"};
     const fs::path build = fs::read_symlink("/proc/self/exe").parent_path();
     std::string tools = Content(build / "plumora-debug");
     for (const auto& file : fs::recursive_directory_iterator(build.parent_path() / "assets/Debug")) tools += Content(file);

@@ -30,7 +30,7 @@ using Taplo::UIHouseAd;
 
 class LatePicturesTest : public testing::Test {
 protected:
-    static constexpr float kLate = 1, kComes = 0.7f, kLasts = 12.5f;
+    static constexpr float kLate = 1, kComes = 1, kLasts = 12.5f;
 
     LatePicturesTest() { stage.WaitForGame(); }
     ~LatePicturesTest() override {
