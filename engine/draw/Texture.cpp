@@ -65,7 +65,7 @@ std::shared_ptr<void> Texture::MakeRoom(int width, int height) {
 
 bool Texture::NeedsRoom() {
     const Painter* painter = Painter::Find();
-    return painter && !painter->HasCard();
+    return painter && !painter->HasCard() && painter->IsWatched();
 }
 
 std::shared_ptr<Texture> Texture::ForLetters(int width, int height) {

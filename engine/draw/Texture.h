@@ -50,7 +50,7 @@ public:
         return std::chrono::microseconds(width * height / 2000);
     }
     static std::shared_ptr<void> MakeRoom(int width, int height);
-    static bool NeedsRoom();  // no graphics card has it
+    static bool NeedsRoom();  // no graphics card has it, and somebody watches
     // From now on it is drawn with green in the place of red, blue in that of green and red in that of blue, or, turned twice,
     // the other way round. So blends can mix colours. False where the graphics card cannot do that.
     bool TurnColors(int times) const;
