@@ -47,7 +47,9 @@ ContentFolder::ContentFolder(const std::string& folder, std::string game, std::s
       _publicKey(std::move(publicKey)),
       _disk(std::move(disk)) {}
 
-void ContentFolder::RemoveOtherBuilds() const {
+void ContentFolder::CleanUp() const {
+    for (const std::string& place : {_others, _folder, _folder + "/sets", _folder + "/files"})
+        if (fs::is_symlink(place)) fs::remove(place);
     std::error_code refusal;  // then they stay
     std::vector<fs::path> others;
     for (fs::directory_iterator entry(_others, refusal), end; entry != end; entry.increment(refusal))

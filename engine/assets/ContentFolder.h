@@ -41,7 +41,9 @@ public:
     // Each build has a folder of its own within the given one.
     ContentFolder(const std::string& folder, std::string game, std::string publicKey, std::shared_ptr<Disk> disk);
 
-    void RemoveOtherBuilds() const;
+    // To be called first: removes what other builds have left, and links in the place of our folders. Saves from a stranger may
+    // hold them, and much is removed here that nobody needs: none of it may lie elsewhere.
+    void CleanUp() const;
 
     std::vector<InstalledSet> Sets() const;  // the newest first
     // Its files that differ from those in the game's package. Removes a set that is not as it was signed, and throws

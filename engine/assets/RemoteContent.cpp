@@ -52,7 +52,7 @@ RemoteContent::~RemoteContent() {
 
 // The newest set counts that is as it was signed, has not failed, and can be noted as started.
 void RemoteContent::OpenInstalled() try {
-    _folder.RemoveOtherBuilds();
+    _folder.CleanUp();
     for (auto& set : _folder.Sets()) {
         if (set.HasFailed()) _failed.insert(set.version);
         if (set.HasFailed()) continue;
@@ -69,6 +69,7 @@ void RemoteContent::OpenInstalled() try {
     }
 } catch (const std::exception& failure) {
     LogWarning("no new content is used: {}", failure.what());
+    _source.address.clear();
 }
 
 Task<> RemoteContent::Confirm() {

@@ -80,7 +80,7 @@ std::unique_ptr<engine::RemoteContent> OpenRemoteContent() {
     if (settings && !store.IsOpenElsewhere() && !store.IsUnreadable())
         source = {settings->address, settings->publicKey, PLUMORA_VERSION};
     // The store leaves alone what begins with a dot.
-    return std::make_unique<engine::RemoteContent>(source, store.Folder() + "/.downloads/content");
+    return std::make_unique<engine::RemoteContent>(source, store.Folder() + "/.content");
 }
 
 }  // namespace Taplo

@@ -464,6 +464,22 @@ TEST_F(RemoteContentTest, OfADamagedFolderTheNewestSoundSetCounts) {
     }
 }
 
+TEST_F(RemoteContentTest, RemovesNothingBehindALink) {
+    const Files home{{"letter", "mine"}, {"files/letter", "mine"}, {"1.0/files/letter", "mine"}};
+    for (const char* link : {"content", "content/1.0", "content/1.0/sets", "content/1.0/files"}) {
+        SCOPED_TRACE(link);
+        for (auto& [name, text] : home) folder.Write("home/" + name, text);
+        ASSERT_TRUE(Update());
+        std::filesystem::remove_all(folder.path / link);
+        std::filesystem::create_directory_symlink(folder.path / "home", folder.path / link);
+        Start();
+        EXPECT_TRUE(Update());
+        Start();
+        EXPECT_EQ(Read(), NewContent());
+        for (auto& [name, text] : home) EXPECT_TRUE(std::filesystem::exists(folder.path / "home" / name)) << name;
+    }
+}
+
 TEST_F(RemoteContentTest, BelievesNoFolderButWhatIsSigned) {
     Prove();
     const ContentFile shop = ContentFile::Of("forged shop");

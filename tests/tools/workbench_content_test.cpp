@@ -91,9 +91,8 @@ struct ContentTest : testing::Test {
         return condition();
     }
     bool HasComeUpWith(int version) {
-        return Until([&] {
-            return fs::exists(fmt::format("{}/.downloads/content/{}/sets/{}", stage->saveFolder, PLUMORA_VERSION, version));
-        });
+        return Until(
+            [&] { return fs::exists(fmt::format("{}/.content/{}/sets/{}", stage->saveFolder, PLUMORA_VERSION, version)); });
     }
     static std::string TitleOfPause() {
         const auto page = The<engine::Loop>().Await(Taplo::Dador::OpenPage("TileMatchGame/UIPause"));
