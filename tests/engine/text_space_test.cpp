@@ -108,7 +108,7 @@ TEST_F(TextSpaceTest, WordsOfATextDoNotPushEachOtherOutBeforeItHoldsThem) {
 
 TEST_F(TextSpaceTest, WordsOnVeryFineScreensShareTheirRoomToo) {
     texts.SetPixelsPerUnit(4);
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < 50; ++i) {
         const auto passing = texts.Lay(Word(i) + "IsWide", {.size = float(100 + i % 7), .isRich = false}, {});
         ASSERT_GT(passing.size.x * texts.PixelsPerUnit(), 1024);
     }

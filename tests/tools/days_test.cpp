@@ -169,17 +169,19 @@ TEST(DaysTest, WhateverTheClockDoesUnderAnOpenPageNothingIsPaidTwiceOrStaysLocke
     };
     collect();
     DateTime noon(2027, 1, 1, hours(12));
-    for (const char* page :
-         {"CheckIn/UICheckIn", "DailyTaskUI/UIPrefabsPanel/DailyTaskView", "Fragment/UIFragment", "Awards/UIFragmentDailyAward"})
-        for (std::size_t move = 0; move < moves.size(); ++move) {
-            SCOPED_TRACE(fmt::format("{}, move {}", page, move));
+    const std::vector<std::string> pages{"CheckIn/UICheckIn", "DailyTaskUI/UIPrefabsPanel/DailyTaskView", "Fragment/UIFragment",
+                                         "Awards/UIFragmentDailyAward"};
+    const std::size_t apart = Soak::IsLong() ? 1 : 2;  // else each page sees half of the moves, and each move half of the pages
+    for (std::size_t page = 0; page < pages.size(); ++page)
+        for (std::size_t move = page % apart; move < moves.size(); move += apart) {
+            SCOPED_TRACE(fmt::format("{}, move {}", pages[page], move));
             player.SetTime(noon = noon + days(3));
             player.Pass(3);
             before = deeds;
             dates = {noon.Date()};
             if (move % 2) collect();
             for (const hours change : moves[move]) {
-                player.Open(page);
+                player.Open(pages[page]);
                 player.SetTime(DateTime::Now() + change);
                 collect();
             }

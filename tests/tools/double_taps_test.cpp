@@ -158,9 +158,11 @@ TEST_P(DoubleTapsTest, WhoeverClosesAPageWithTwoTapsLosesNothing) {
     int trial = 0, closings = 0;
     for (int rounds = Soak::Rounds(1, 15); rounds > 0; --rounds) {
         for (const auto& path : _pages) {
+            const std::string other =
+                _pages[std::size_t(trial) % _pages.size()];  // one for all buttons: pictures take long to load
             for (std::size_t count = 1, number = 0; number < count; ++number) {
                 const float gap = kGaps[++trial % std::size(kGaps)];
-                const std::string below = trial % 2 ? _pages[std::size_t(trial / 2) % _pages.size()] : "";
+                const std::string below = trial % 2 ? other : "";
                 const Ref<PageBase> page = OpenOver(below, path);
                 if (!page) break;  // it was only passing
                 const auto buttons = Buttons(*page);

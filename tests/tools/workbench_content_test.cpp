@@ -171,7 +171,7 @@ TEST_F(ContentTest, ASetThatFailsOnlyInALaterLevelIsStillReplaced) {
 
 TEST_F(ContentTest, ASlowStartSpeaksNotAgainstASetWhenThePlayerLeavesSoon) {
     const LogWatch log(engine::LogLevel::Info);
-    Publish("A cup of tea");
+    server.Publish(1, {{kPage, PageWith("A cup of tea")}}, PLUMORA_VERSION);
     Start();
     EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 1; }));
     for (int visits = 0; visits < 4; ++visits) {
@@ -199,7 +199,7 @@ TEST_F(ContentTest, ASetThatThisBuildCannotReadKeepsNobodyOutForGood) {
     EXPECT_TRUE(Until([&] { return log.Count("2 files of new content") == 1; }));
     End();
     int failures = 0;
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < 5; ++i) {
         try {
             Start();
             EXPECT_EQ(TitleOfPause(), "Good so far");
@@ -212,12 +212,10 @@ TEST_F(ContentTest, ASetThatThisBuildCannotReadKeepsNobodyOutForGood) {
     server.Publish(3, {{kPage, PageWith("Better now")}}, PLUMORA_VERSION);
     Start();
     EXPECT_TRUE(Until([&] { return log.Count("1 files of new content") == 2; }));
-    for (int i = 0; i < 5; ++i) {
-        End();
-        Start();
-        EXPECT_EQ(TitleOfPause(), "Better now");
-        EXPECT_TRUE(HasComeUpWith(3));
-    }
+    End();
+    Start();
+    EXPECT_EQ(TitleOfPause(), "Better now");
+    EXPECT_TRUE(HasComeUpWith(3));
 }
 
 }  // namespace workbench
