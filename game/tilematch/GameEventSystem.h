@@ -13,7 +13,6 @@ class TileInGame;
 struct MoveRecord {
     float x = 0, y = 0;
     TileInGame* tile = nullptr;
-    float delay = 0;  // until it sets out
 };
 
 class GameEventSystem : public engine::Component {

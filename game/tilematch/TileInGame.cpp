@@ -76,6 +76,7 @@ void TileInGame::Drop(float delay) { _motion.Go(kDrop, _home, _homeSize, delay);
 void TileInGame::Land() {
     constexpr float kLong = 1000;
     _motion.Step(kLong);
+    _isUndone = false;
     ShowMotion();
     SetOrder(_selected ? BoardManager::barLayer + _slot : _boardOrder);
     _shade->color.a = _darkness = _darknessWanted;
@@ -200,7 +201,7 @@ void TileInGame::HandleUndo(const MoveRecord& pick) {
     if (pick.tile != this) return;
     _selected = false;
     _isUndone = true;
-    _motion.Go(kUndo, {pick.x, pick.y}, _homeSize, pick.delay);
+    _motion.Go(kUndo, {pick.x, pick.y}, _homeSize);
     Listen(Listening::Board);
 }
 

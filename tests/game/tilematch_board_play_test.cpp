@@ -163,18 +163,13 @@ TEST_F(BoardTest, ALostBoardGoesOnWhenPicksAreUndone) {
     EXPECT_TRUE(model.IsRunning());
     EXPECT_EQ(model.data->Board.picks.size(), 4u) << "a kill finds them back";
 
-    std::array<float, 3> landings{};  // of the newest, and those before it
-    for (float time = 0; time < 1.5f; time += 0.01f, Steps(0.01f))
-        for (int i = 0; i < 3; ++i) {
-            const TileInGame& tile = *board->Tile(picks[6 - i]);
-            const bool hasLanded = (tile.Object().LocalPosition().XY() - tile.Home()).Length() < 0.01f;
-            if (hasLanded && landings[std::size_t(i)] == 0) landings[std::size_t(i)] = time;
-        }
-    for (int i = 0; i < 3; ++i) EXPECT_NEAR(landings[std::size_t(i)], 0.375f + 0.22f * float(i), 0.04f);
+    for (int i = 4; i < 7; ++i)
+        EXPECT_EQ(board->Tile(picks[i])->Object().LocalPosition().XY(), board->Tile(picks[i])->Home())
+            << "their way there was seen before";
     ExpectTruth();
 }
 
-TEST_F(BoardTest, WhatASecondChanceTakesBackCanBePickedBeforeItHasLanded) {
+TEST_F(BoardTest, WhatASecondChanceTakesBackCanBePickedAtOnce) {
     for (int round = 0; round < 20; ++round) {
         SCOPED_TRACE(round);
         FillTray(30, 7);

@@ -176,22 +176,6 @@ TEST_F(GamePageTest, WhoeverTapsTwiceWantsOneHint) {
     }
 }
 
-// Whoever has asked for three tiles taps once more while he waits for them.
-TEST_F(GamePageTest, BoostersRestUntilTheTilesOfASecondChanceLie) {
-    engine::SceneObject& hint = *page->Object().Find("root_node/buttom_tr/hint_tr/hint_btn");
-    for (int picks = 0; picks < 4; ++picks) TouchAny();
-    Steps(1);
-    board->RewindLost(0.3f);
-    for (int tap = 0; tap < 11; ++tap) {
-        input.TapObject(hint);
-        Steps(0.1f);
-    }
-    EXPECT_EQ(model.data->ItemHint, 3);
-    Steps(0.1f);
-    input.TapObject(hint);
-    EXPECT_EQ(model.data->ItemHint, 2);
-}
-
 TEST_F(GamePageTest, WithoutStockAnAdvertGivesOneUse) {
     engine::SceneObject& undo = *page->Object().Find("root_node/buttom_tr/undo_tr/undo_btn");
     model.data->ItemUndo = 0;

@@ -170,6 +170,32 @@ TEST_F(OutcomeTest, TheTilesOfASecondChanceHopToWhereTheyLay) {
     }
 }
 
+// Taken up, they would be in the tray once more before they really go.
+TEST_F(OutcomeTest, TheTilesOfASecondChanceStayWhereTheyWereSeen) {
+    TakePage(UILose::Path);
+    for (const float looked : {1.1f, 1.5f, 3.0f, 4.4f}) {
+        SCOPED_TRACE(looked);
+        Lose(30);
+        Ref<PageBase> page = WaitFor(UILose::Path);
+        ASSERT_TRUE(page);
+        Steps(looked);
+        const TileRow tray = board->Rules()->Tray(), picks = board->Rules()->Picks();
+        std::array<bool, BoardManager::kSecondChance> isHome{};
+        input.TapObject(*page->Object().Find("root_node/revive_btn"));
+        for (; page; Frames(1))
+            for (std::size_t i = 0; i < isHome.size(); ++i) {
+                const TileId id = picks[picks.Count() - 1 - int(i)];
+                const auto* shown = page->Object().Find(fmt::format("root_node/tiles_tr/tile_{}", tray.PlaceOf(id) + 1));
+                const engine::Vec2 home = board->Object().ToWorld(board->Tile(id)->Home());
+                const bool wasHome = std::exchange(isHome[i], (shown->WorldPosition().XY() - home).Length() < 2);
+                ASSERT_TRUE(isHome[i] || !wasHome);
+                const engine::Vec2 way = board->Tile(id)->Object().LocalPosition().XY() - board->Tile(id)->Home();
+                if (page->IsLeaving()) ASSERT_TRUE(isHome[i] && way.Length() < 0.01f) << "the board can be seen by now";
+            }
+        ExpectPlayable();
+    }
+}
+
 TEST_F(OutcomeTest, ALostBoardIsGreyUntilItsPageCoversIt) {
     auto& eye = engine::SceneObject::Create("eye");
     eye.Add<engine::Camera>();
