@@ -40,10 +40,11 @@ TEST_F(SecondTapsTest, WhatCostsSomethingRestsWhenAPageHasGone) {
     EXPECT_EQ(Answering(), kAll);
     PageBase* page = Open("Page");
     Steps(2);
+    input.Tap(input.MiddleOf(page->Object()));
     page->Leave();
-    Steps(0.2f);
+    Steps(0.4f);
     EXPECT_EQ(Answering(), "free ") << "as soon as one can see it";
-    Steps(0.6f);
+    Steps(0.4f);
     EXPECT_EQ(Answering(), "free ");
     Find("advert").Find("badge")->SetActive(false);
     EXPECT_EQ(Answering(), "advert free ") << "it starts none for now";
@@ -53,6 +54,7 @@ TEST_F(SecondTapsTest, WhatCostsSomethingRestsWhenAPageHasGone) {
 }
 
 TEST_F(SecondTapsTest, ItRestsWhenAPageHasCome) {
+    input.TapObject(Find("free"));
     PageBase* page = Open("Page");
     auto& buy = MakeTouchable("buy", {0, 0}, {300, 100}, &page->Object());
     buy.Add<Costs>();
@@ -66,6 +68,16 @@ TEST_F(SecondTapsTest, ItRestsWhenAPageHasCome) {
     Steps(0.2f);
     for (int tap = 0; tap < 2; ++tap) input.TapObject(buy);
     EXPECT_EQ(bought, 2) << "whoever wants two gets two";
+}
+
+TEST_F(SecondTapsTest, WhoeverHasSeenWhatIsThereIsHeard) {
+    PageBase* page = Open("Page");
+    Steps(2);
+    page->Close();  // by itself, or long after he has asked for it
+    Steps(0.3f);
+    EXPECT_EQ(Answering(), "free ");
+    Steps(0.2f);
+    EXPECT_EQ(Answering(), kAll);
 }
 
 // He taps on while it rests, and lifts his finger when it does not any more.

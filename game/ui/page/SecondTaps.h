@@ -1,5 +1,6 @@
-// Whoever taps twice, unsure whether the game has heard him, means what was there before. So what costs something rests for a
-// moment after a page has come or gone, on every page and on the game page. All else answers at once.
+// Whoever taps twice, unsure whether the game has heard him, means what was there before. So when a page has come or gone,
+// what costs something rests until nobody can mean the old one any more, on every page and on the game page. All else answers
+// at once.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -17,13 +18,13 @@ struct Costs : engine::Component {};
 
 class SecondTaps : public engine::Tracked {
 public:
-    void Follow();                                                 // the page on top may be another one
-    void LetRest(float seconds, const PageBase* since = nullptr);  // what costs; from now on, or since one can see that page
-    bool IsMeant(const engine::SceneObject& touched) const;        // by a finger that comes down there now
+    void Follow();                                     // the page on top may be another one
+    bool IsMeant(const engine::SceneObject& touched);  // by a finger that comes down there now
 
 private:
     engine::Ref<PageBase> _top;
-    engine::Tween _rest;
+    engine::Tween _rest;  // since one can see what is there now
+    double _lastTap = 0, _tapBefore = 0;
 };
 
 }  // namespace Taplo
