@@ -23,6 +23,7 @@ protected:
     void OnOpen(const PageArgs& args) override;
     void OnStart() override;
     void OnClosed() override;
+    void OnBackKey() override;
     void OnBtnClaim() override;
 
 private:

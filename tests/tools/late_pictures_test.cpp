@@ -14,6 +14,7 @@
 #include "game/platform/ads/AdController.h"
 #include "game/platform/ads/UIHouseAd.h"
 #include "game/rewards/UIDoubleAward.h"
+#include "game/tilematch/UIFinish.h"
 #include "game/ui/page/PageManager.h"
 #include "tests/engine/LogWatch.h"
 #include "tools/workbench/Player.h"
@@ -99,6 +100,17 @@ TEST_F(LatePicturesTest, TheBackKeyNeedNotWaitForThePictures) {
     The<engine::Input>().Press(engine::Key::Back);
     Wait(0.1f);
     EXPECT_FALSE(Advert());
+}
+
+TEST_F(LatePicturesTest, NobodyStopsThePointerOfAWonLevelUnseen) {
+    const int before = Taplo::PlayerPrefsData::GetDiamond();
+    loop.Await(stage.Open(Taplo::UIFinish::Path, R"(["test", {"Diamond": 500}])"));
+    Wait(kLate / 2);
+    The<engine::Input>().Press(engine::Key::Back);
+    EXPECT_EQ(Taplo::PlayerPrefsData::GetDiamond(), before);
+    Wait(kLate / 2 + kComes);
+    The<engine::Input>().Press(engine::Key::Back);
+    EXPECT_GE(Taplo::PlayerPrefsData::GetDiamond(), before + 3 * 500);
 }
 
 TEST_F(LatePicturesTest, ThePageBelowGetsWhatWasPromised) {
