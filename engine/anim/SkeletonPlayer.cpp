@@ -61,8 +61,6 @@ const SkeletonPlayer::Animation* SkeletonPlayer::Playing(int track) const {
     return found == _tracks.end() || found->second.runs.empty() ? nullptr : found->second.runs.back().animation;
 }
 
-bool SkeletonPlayer::IsOver(int track) const { return !Playing(track) || _tracks.at(track).runs.back().isOver; }
-
 bool SkeletonPlayer::HasPlayed(int track) const { return !Playing(track) || _tracks.at(track).runs.back().hasPlayed; }
 
 void SkeletonPlayer::PlayAgain(int track) {

@@ -13,7 +13,7 @@ fail() { tail -n 5 build/setup.log >&2; die "$1 $PWD/build/setup.log tells more.
 
 packages="cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libvorbis-dev
     libfmt-dev libspdlog-dev nlohmann-json3-dev libcurl4-openssl-dev libssl-dev libbox2d-dev librsvg2-bin libgl1-mesa-dri
-    ca-certificates libgtest-dev libbenchmark-dev"
+    ca-certificates libgtest-dev"
 
 # The newest clang that is there; 16 is the oldest that builds the game.
 find_compiler() {
