@@ -59,6 +59,7 @@ std::string TextPlace::FaultOf(std::string_view language, const engine::TextLayo
 
 TextPlaces::TextPlaces(AssetReport& report) : _report(report) {
     for (auto& key : The<engine::Assets>().Keys<I18NCfg>()) ReadFile(key);
+    _unused = _texts;
 
     // Elements that are never switched on are built and measured, but nothing in them runs.
     SceneObject& stage = SceneObject::Create("Texts");
@@ -142,6 +143,7 @@ void TextPlaces::ReadSkeleton(const std::string& key) {
 void TextPlaces::AddShown(const std::string& text, TextPlace place) {
     const auto known = _texts.find(text);
     if (known == _texts.end()) return _report.Mistake(place.name + ": '" + text + "' has no translations in assets/texts");
+    _unused.erase(text);
     place.text = known->second;
     _places.push_back(std::move(place));
 }
@@ -150,6 +152,7 @@ void TextPlaces::AddExample(const std::string& example, TextPlace place) {
     place.value = example;
     for (auto& [key, text] : _texts)
         if (const std::string value = ValueIn(example, text->At("mEn").value); !value.empty()) {
+            _unused.erase(key);
             place.text = text;
             place.value = value;
         }

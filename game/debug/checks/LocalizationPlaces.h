@@ -42,7 +42,9 @@ public:
     explicit TextPlaces(AssetReport& report);
 
     const std::vector<TextPlace>& All() const { return _places; }
-    bool Has(const std::string& key) const { return _texts.contains(key); }
+    // Whether a text that shows somewhere else has translations.
+    bool Use(const std::string& text) { return _unused.erase(text) > 0 || _texts.contains(text); }
+    const std::map<std::string, std::shared_ptr<TableLine>>& Unused() const { return _unused; }
 
 private:
     void ReadFile(const std::string& key);
@@ -54,7 +56,7 @@ private:
     void AddExample(const std::string& text, TextPlace place);
 
     AssetReport& _report;
-    std::map<std::string, std::shared_ptr<TableLine>> _texts;
+    std::map<std::string, std::shared_ptr<TableLine>> _texts, _unused;
     std::vector<TextPlace> _places;
 };
 
