@@ -79,7 +79,6 @@ TEST_F(TableCheck, FindsMistakesAtTheirPlace) {
          "ShopCfg.table:8: mIcon: there is no picture 'Shop/ShopAtlas/hind'"},
         {"ShopCfg", shop + "6  0  -  Hint  1  Coin  9  hint", "ShopCfg.table:8: mId: there is a row 6 already"},
         {"ShopCfg", "mId\n1", "ShopCfg.table:1: the column mCatalog is missing"},
-        {"ShopCfg", shop.substr(0, shop.find("\n6") + 1), "ShopCfg.table: each of Undo, Hint and Shuffle needs a row"},
         {"ShopCfg", kGoods + "1  0  -  Undo  1  Diamond  12001  hint",
          "ShopCfg.table: a new player's gift of 12000 diamonds buys nothing"},
         // Gold for 90 diamonds, sold for 100.

@@ -127,9 +127,9 @@ TEST_F(WalletTest, PaysWhateverATableNamesOrSaysThatItCannot) {
                  {RewardType::Diamond, Wallet::GetDiamond},
                  {RewardType::BoxDiamond, Wallet::GetDiamond},
                  {RewardType::Gold, Wallet::GetGold},
-                 {RewardType::Undo, [&] { return tiles->ItemUndo; }},
-                 {RewardType::Hint, [&] { return tiles->ItemHint; }},
-                 {RewardType::Shuffle, [&] { return tiles->ItemShuffle; }},
+                 {RewardType::Undo, [&] { return tiles->BoosterCount(RewardType::Undo); }},
+                 {RewardType::Hint, [&] { return tiles->BoosterCount(RewardType::Hint); }},
+                 {RewardType::Shuffle, [&] { return tiles->BoosterCount(RewardType::Shuffle); }},
                  {RewardType::Fragment, fragments}};
     for (auto& [type, stock] : cases) {
         const float before = stock();

@@ -43,8 +43,9 @@ protected:
     }
     // All that the level and the player have.
     std::string State() {
-        std::string state = fmt::format("{} {} {} {}:", model.data->CurLv, PlayerPrefsData::GetDiamond(), model.data->ItemUndo,
-                                        model.data->ItemShuffle);
+        std::string state =
+            fmt::format("{} {} {} {}:", model.data->CurLv, PlayerPrefsData::GetDiamond(),
+                        model.data->BoosterCount(RewardType::Undo), model.data->BoosterCount(RewardType::Shuffle));
         for (TileId id = 0; id < board->Rules()->TileCount(); ++id)
             state += fmt::format(" {}{}", board->Rules()->Kind(id), board->Rules()->IsOnBoard(id) ? "" : "-");
         return state;
@@ -119,7 +120,7 @@ TEST_F(PauseTest, StartingAgainHappensOnceAndKeepsWhatWasEarned) {
     EXPECT_EQ(board->Rules()->FreeSlots(), 7);
     EXPECT_EQ(model.data->CurLv, 12);
     EXPECT_EQ(model.data->CurScore, 0);
-    EXPECT_EQ(model.data->ItemUndo, 2);
+    EXPECT_EQ(model.data->BoosterCount(RewardType::Undo), 2);
     EXPECT_EQ(PlayerPrefsData::GetDiamond(), diamonds);
     EXPECT_TRUE(model.IsRunning());
     ExpectTruth();

@@ -98,7 +98,7 @@ protected:
             PickTile(PicksTo(Taplo::BoardState::Won, *ReadyBoard()).front());
             Rest(0.5f);
         }
-        data.ItemUndo = data.ItemHint = data.ItemShuffle = _hasStock ? 3 : 0;
+        for (auto& [booster, count] : data.Boosters) count = _hasStock ? 3 : 0;
         Wallet::SetDiamond(1'000'000);
         Wallet::SetCoins(1'000'000);
         Taplo::Dador::Publish(Taplo::EventKeys::EventItemUpdate);
@@ -136,9 +136,9 @@ protected:
             return std::array<std::int64_t, 7>{Wallet::GetDiamond(),
                                                Wallet::GetCoins(),
                                                Wallet::GetGold(),
-                                               data.ItemUndo,
-                                               data.ItemHint,
-                                               data.ItemShuffle,
+                                               data.BoosterCount(Taplo::RewardType::Undo),
+                                               data.BoosterCount(Taplo::RewardType::Hint),
+                                               data.BoosterCount(Taplo::RewardType::Shuffle),
                                                Taplo::DataBase::InUse<Taplo::FragmentData>()->FreeSpinCount};
         }();
         bool HasLess(const Purse& before) const {
