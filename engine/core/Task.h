@@ -10,6 +10,7 @@
 // takes what it needs as arguments, since its captures go when the lambda does.
 #pragma once
 
+#include <algorithm>
 #include <concepts>
 #include <coroutine>
 #include <exception>
@@ -401,9 +402,12 @@ PatientAwaiter<T> EndedWithin(Task<T> task, float seconds) {
 template <class T>
 Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
     constexpr auto wait = [](const Tracked&, std::vector<Task<T>> tasks) -> Task<std::vector<T>> {
+        const auto hasFailed = [](const Task<T>& task) { return task.IsFailed() || task.IsCancelled(); };
+        co_await Until([&] { return std::ranges::any_of(tasks, hasFailed) || std::ranges::none_of(tasks, &Task<T>::IsPending); });
+        if (const auto failed = std::ranges::find_if(tasks, hasFailed); failed != tasks.end()) failed->Get();
         std::vector<T> results;
         results.reserve(tasks.size());
-        for (auto& task : tasks) results.push_back(co_await task);
+        for (auto& task : tasks) results.push_back(task.Get());
         co_return results;
     };
     return WhileAwaited(+wait, std::move(tasks));
