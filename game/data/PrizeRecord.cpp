@@ -46,9 +46,7 @@ void PrizeRecord::OnLoaded() {
 
 void PrizeRecord::Fields(SavedFields& fields) {
     DailyRecord::Fields(fields);
-    auto type = std::int32_t(PrizeType);
-    fields("_prizeType", type)("_prizeAmount", PrizeAmount);
-    PrizeType = RewardType(type);
+    fields("_prizeType", PrizeType)("_prizeAmount", PrizeAmount);
 }
 
 }  // namespace Taplo

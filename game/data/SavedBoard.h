@@ -21,9 +21,7 @@ struct SavedBoard {
 
     bool IsEmpty() const { return tiles.empty(); }
     void Fields(SavedFields& fields) {
-        auto category = std::int32_t(special);
-        fields("map", map)("tiles", tiles)("picks", picks)("special", category)("isExplained", isExplained);
-        special = TileCategory(category);
+        fields("map", map)("tiles", tiles)("picks", picks)("special", special)("isExplained", isExplained);
     }
 };
 

@@ -45,6 +45,7 @@ void TileMatchGameData::OwnFields(SavedFields& fields) {
     for (auto& [type, count] : Boosters) fields(fmt::format("_item{}", Booster::Find(type)->name).c_str(), count);
     fields("_specialLv", SpecialLv)("_dueGames", DueGames)("_board", Board);
     fields("_lvCurProgress", LvCurProgress)("_bonusTime", BonusTime);
+    fields.WithoutKey(Boosters, LvMaxProgress, CurLvTime, BestLvTime);  // each booster has its own
 }
 
 }  // namespace Taplo

@@ -2,12 +2,16 @@
 //
 //     void Fields(SavedFields& fields) override { fields("_version", _version)("_isFirst", _isFirst)("_count", _count); }
 //
-// A field is a number, a truth value, a text, a record with a Fields operation of its own, or a std::vector of these.
+// A field is a number, a truth value, a text, an enumeration's value, a record with a Fields operation of its own, or a
+// std::vector of these. A member that shall not be saved is named, too: fields.WithoutKey(_timer). A test finds those that nobody
+// names.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -32,10 +36,30 @@ public:
         record.Fields(fields);
     }
 
+    // Where the members lie that the record names.
+    struct Named {
+        std::string key;
+        const void* place;
+        std::size_t size;
+    };
+    template <class Record>
+    static std::vector<Named> NamedBy(Record& record) {
+        std::vector<Named> named;
+        SavedFields fields;
+        fields._named = &named;
+        record.Fields(fields);
+        return named;
+    }
+
     template <class T>
     SavedFields& operator()(const char* key, T& value) {
+        if constexpr (!requires { value.Fields(*this); }) Name(key, value);
         if (Json* field = Find(key)) Visit(*field, value);
         return *this;
+    }
+    template <class... T>
+    void WithoutKey(const T&... members) {
+        (Name("", members), ...);
     }
 
 private:
@@ -52,6 +76,14 @@ private:
     void Visit(Json& json, float& value);
     void Visit(Json& json, double& value);
     void Visit(Json& json, std::string& value);
+
+    template <class E>
+        requires std::is_enum_v<E>
+    void Visit(Json& json, E& value) {
+        auto number = std::int32_t(value);
+        Visit(json, number);
+        value = E(number);
+    }
 
     template <class T>
     void Visit(Json& json, std::vector<T>& list) {
@@ -77,9 +109,15 @@ private:
     Json& Open(Json& record);
     std::size_t Open(Json& list, std::size_t length);
 
+    template <class T>
+    void Name(const char* key, const T& member) {
+        if (_named) _named->push_back({key, &member, sizeof member});
+    }
+
     const bool _isReading;
     std::unique_ptr<Json> _all;
     Json* _record;  // whose fields are listed at the moment
+    std::vector<Named>* _named = nullptr;
 };
 
 }  // namespace Taplo
