@@ -199,6 +199,7 @@ TEST_P(DoubleTapsTest, WhoeverStillTapsWhenAPageComesLosesNothing) {
             for (const auto& [name, place] : places) {
                 const float gap = kGaps[++trial % std::size(kGaps)];
                 LieOnBoard();
+                PickTile(PicksTo(Taplo::BoardState::Won, *ReadyBoard()).front());
                 const int adverts = _adverts;
                 const Purse before;
                 Open(path);
