@@ -215,10 +215,13 @@ TEST_P(DoubleTapsTest, WhoeverStillTapsWhenAPageComesLosesNothing) {
 
 }  // namespace
 
-INSTANTIATE_TEST_SUITE_P(Screens, DoubleTapsTest,
-                         testing::Values(Device{1080, 1920}, Device{1080, 2400}, Device{1440, 1080}, Device{1080, 1920, true}),
-                         [](const auto& test) {
-                             return fmt::format("{}x{}{}", test.param.width, test.param.height, test.param.isSlow ? "slow" : "");
-                         });
+// An ordinary run takes the two that differ most.
+static std::vector<Device> Screens() {
+    if (!Soak::IsLong()) return {{1080, 2400}, {1440, 1080, true}};
+    return {{1080, 1920}, {1080, 2400}, {1440, 1080}, {1080, 1920, true}, {1440, 1080, true}};
+}
+INSTANTIATE_TEST_SUITE_P(Screens, DoubleTapsTest, testing::ValuesIn(Screens()), [](const auto& test) {
+    return fmt::format("{}x{}{}", test.param.width, test.param.height, test.param.isSlow ? "slow" : "");
+});
 
 }  // namespace workbench
