@@ -117,6 +117,7 @@ TEST_F(FragmentTest, ASpinGivesWhatItShowsOnceWheneverTheGameIsKilled) {
         }
         EXPECT_FALSE(Award());
         EXPECT_EQ(Sum(Data()), promised.fragments);
+        Run(1);  // a spin is not what the last taps meant
     }
     EXPECT_FALSE(Tap(Dador::GetPage(UIFragment::Path), kFreeSpin)) << "it has gone";
 }
