@@ -126,6 +126,7 @@ private:
                 if (count <= 0) break;
                 request.append(part, std::size_t(count));
             }
+            if (!IsWhole(request)) continue;  // the client has hung up
             const Reply answer = _answer(request);
             bool isHeard = answer.text.empty() || connection.Send(answer.text);
             while (isHeard && !answer.endless.empty()) isHeard = connection.Send(answer.endless);
