@@ -120,6 +120,15 @@ TEST_F(PainterTest, WhatReachesOutOfTheWindowIsCutOffWithoutASeam) {
         for (int y = -100; y < 100; ++y) ASSERT_EQ(At(float(x) + 0.5f, float(y) + 0.5f), (Pixel{128, 128, 128})) << x << ' ' << y;
 }
 
+// Rounding does that to a sky or a veil in some sizes of the window, 480 × 640 among them.
+TEST_F(PainterTest, WhatReachesOutByNextToNothingIsDrawnAllTheSame) {
+    for (const Vec2 shift : {Vec2{-1e-6f, 0}, Vec2{0, -1e-6f}}) {
+        Draw([&] { painter.Cover(nullptr, {}, Blend::Normal, shift); });
+        EXPECT_EQ(At(0, 0), kWhite);
+        EXPECT_EQ(At(-99.5f, -99.5f), kWhite);
+    }
+}
+
 TEST_F(PainterTest, ErasesFromATextureAndLaysItOverThePictureWithSoftEdges) { RubPaperOff(); }
 
 // SDL draws by itself where a display has no OpenGL, or where players choose that because their graphics driver is broken.
