@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
-#include <ctime>
-#include <fstream>
 #include <string>
 #include <vector>
 
@@ -24,6 +22,7 @@
 #include "tools/workbench/FrameCost.h"
 #include "tools/workbench/Player.h"
 #include "tools/workbench/Stage.h"
+#include "tools/workbench/Usage.h"
 
 namespace {
 
@@ -31,14 +30,7 @@ using engine::The;
 using workbench::PacedFrameCost;
 using Time = std::chrono::steady_clock;
 
-// What the program takes of the main memory.
-double TakenMemory() {
-    double kilobytes = 0;
-    std::ifstream status("/proc/self/status");
-    for (std::string key; status >> key; status.ignore(1000, '\n'))
-        if (key == "VmRSS:") status >> kilobytes;
-    return kilobytes / 1024;
-}
+double TakenMegabytes() { return double(workbench::ResidentBytes()) / (1 << 20); }
 
 // The same for a program that only opens the window, which may cost much where the main memory serves as the graphics card's. It
 // is not always the same: the middle one of three.
@@ -53,19 +45,12 @@ double MemoryOfEmptyWindow() {
             SDL_RenderPresent(renderer);
         }
         engine::Painter(renderer).Finish();
-        return std::to_string(TakenMemory());
+        return std::to_string(TakenMegabytes());
     };
     std::array<double, 3> taken;
     for (double& memory : taken) memory = std::stod(Child(open).Answer());
     std::ranges::sort(taken);
     return taken[1];
-}
-
-// With all threads: without a graphics card they also draw the pixels.
-double ProcessorSeconds() {
-    timespec time{};
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
 // A reward of a hundred icons on its way over the board, when an earlier one has found room for all.
@@ -128,12 +113,12 @@ void LeaveAlone(const char* what, const std::string& page = "") {
         The<engine::Loop>().Quit();
     };
     const engine::Task<> leaving = leave();
-    const double processor = ProcessorSeconds();
+    const double before = workbench::ProcessMilliseconds();
     const auto frame = The<engine::Clock>().Frame();
     const auto start = Time::now();
     stage.game->App().Run();
     const double seconds = std::chrono::duration<double>(Time::now() - start).count();
-    const double share = (ProcessorSeconds() - processor) / seconds;
+    const double share = (workbench::ProcessMilliseconds() - before) / 1000 / seconds;
     fmt::print("{:<32} {}, {:.1f} frames a second\n", what, kRest.Mark(100 * share),
                double(The<engine::Clock>().Frame() - frame) / seconds);
 }
@@ -141,7 +126,7 @@ void LeaveAlone(const char* what, const std::string& page = "") {
 void MeasureGame(double empty) {
     const auto memory = [&] {
         The<engine::Painter>().Finish();  // as the empty window does: without a graphics card each frame under way takes memory
-        return kMemory.Mark(TakenMemory() - empty);
+        return kMemory.Mark(TakenMegabytes() - empty);
     };
     const auto start = Time::now();
     workbench::Stage stage({.isLive = true});

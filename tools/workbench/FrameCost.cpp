@@ -13,11 +13,15 @@ namespace workbench {
 
 using engine::The;
 
-double ThreadMilliseconds() {
+static double MillisecondsOf(clockid_t clock) {
     timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    clock_gettime(clock, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
 }
+
+double ThreadMilliseconds() { return MillisecondsOf(CLOCK_THREAD_CPUTIME_ID); }
+
+double ProcessMilliseconds() { return MillisecondsOf(CLOCK_PROCESS_CPUTIME_ID); }
 
 double FrameCost(float seconds) {
     auto& painter = The<engine::Painter>();

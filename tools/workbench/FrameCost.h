@@ -3,7 +3,8 @@
 
 namespace workbench {
 
-double ThreadMilliseconds();  // that this thread has worked, whatever else the machine does
+double ThreadMilliseconds();   // that this thread has worked, whatever else the machine does
+double ProcessMilliseconds();  // the same with all threads: without a graphics card they also draw the pixels
 
 // One step and its picture.
 double FrameCost(float seconds);

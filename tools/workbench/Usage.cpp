@@ -11,7 +11,7 @@ namespace workbench {
 
 constexpr std::size_t kMegabyte = 1 << 20;
 
-static std::size_t ResidentBytes() {
+std::size_t ResidentBytes() {
     std::size_t all = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> all >> resident;
     return resident * std::size_t(sysconf(_SC_PAGESIZE));
