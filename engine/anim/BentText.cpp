@@ -53,7 +53,7 @@ void PaintBentText(Painter& painter, const TextLayout& text, const Placement& pl
             for (int k = 0; k < 2; ++k) {
                 const float y = k == 0 ? run.place.min.y : run.place.max.y;
                 const float up = std::clamp((y - ground) / height, 0.0f, 1.0f);
-                Color color = isLetters ? Mix(bend.lowerColor, bend.color, up) : run.color;
+                Color color = isLetters ? Lerp(bend.lowerColor, bend.color, up) : run.color;
                 color.a *= std::min(1.0f, growth * 3);
                 vertices[std::size_t(2 * i + k)] = {
                     place * bent({x, ground + (y - ground) * stretch}), color * tint, {u, k == 0 ? run.uv.max.y : run.uv.min.y}};

@@ -34,12 +34,11 @@ struct Range {
 template <class T>
 struct OverLife {
     std::vector<T> stops;
-    template <class Mix>
-    T At(float part, T otherwise, Mix mix) const {
+    T At(float part, T otherwise) const {
         if (stops.empty()) return otherwise;
         const float place = std::clamp(part, 0.0f, 1.0f) * float(stops.size() - 1);
         const std::size_t before = std::size_t(place), after = std::min(before + 1, stops.size() - 1);
-        return mix(stops[before], stops[after], place - float(before));
+        return Lerp(stops[before], stops[after], place - float(before));
     }
 };
 

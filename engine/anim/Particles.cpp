@@ -147,16 +147,15 @@ void Particles::LateUpdate() {
 Box Particles::WorldBounds() const { return _reach; }
 
 void Particles::Paint(Painter& painter, const Color& tint) {
-    const auto mix = [](float a, float b, float part) { return Lerp(a, b, part); };
     for (std::size_t i = 0; i < _sources.size(); ++i) {
         const Emitter& emitter = _effect->emitters[i];
         const Placement frame = Frame(emitter);
         const Blend blend = emitter.shines ? Blend::Add : Blend::Normal;
         for (auto& one : _sources[i].flying) {
             const float part = one.age / one.life;
-            const float scale = one.scale * emitter.grow.At(part, 1, mix);
-            Color color = one.tint * emitter.color.At(part, {}, Mix) * tint;
-            color.a *= emitter.alpha.At(part, 1, mix);
+            const float scale = one.scale * emitter.grow.At(part, 1);
+            Color color = one.tint * emitter.color.At(part, {}) * tint;
+            color.a *= emitter.alpha.At(part, 1);
             if (color.a <= 0 || scale <= 0) continue;
 
             Vec2 at = one.at, stretch{scale, scale};

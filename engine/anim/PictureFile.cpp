@@ -40,8 +40,4 @@ Placement MiddleOf(const Component& component) {
     return component.Object().World() * Placement{1, 0, 0, 1, middle.x, middle.y};
 }
 
-Color Mix(const Color& from, const Color& to, float part) {
-    return {Lerp(from.r, to.r, part), Lerp(from.g, to.g, part), Lerp(from.b, to.b, part), Lerp(from.a, to.a, part)};
-}
-
 }  // namespace engine

@@ -33,7 +33,6 @@ private:
 Box VisibleBox(const Sprite& picture, Vec2 pivot = {0.5f, 0.5f});
 // Around the middle of the component's rectangle lies all that it shows.
 Placement MiddleOf(const Component& component);
-Color Mix(const Color& from, const Color& to, float part);
 
 // --- Loading. T::Parse(text, file) reads a file, T::kExtension is its ending. ---
 

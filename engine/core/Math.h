@@ -67,9 +67,18 @@ struct Color {
         return {float((rgb >> 16) & 255) / 255, float((rgb >> 8) & 255) / 255, float(rgb & 255) / 255, alpha};
     }
     Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+    Color Gray() const {  // as light as it looks
+        const float light = 0.3f * r + 0.59f * g + 0.11f * b;
+        return {light, light, light, a};
+    }
     Color operator*(const Color& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
     bool operator==(const Color&) const = default;
 };
+
+inline Vec2 Lerp(Vec2 a, Vec2 b, float t) { return {Lerp(a.x, b.x, t), Lerp(a.y, b.y, t)}; }
+inline Color Lerp(const Color& a, const Color& b, float t) {
+    return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
+}
 
 struct Box {
     Vec2 min, max;
@@ -77,8 +86,8 @@ struct Box {
     static Box At(Vec2 corner, Vec2 size) { return {corner, corner + size}; }
     static Box Around(Vec2 center, Vec2 size) { return {center - size * 0.5f, center + size * 0.5f}; }
     static Box Holding(const std::array<Vec2, 4>& points) {
-        auto [left, right] = std::minmax({points[0].x, points[1].x, points[2].x, points[3].x});
-        auto [bottom, top] = std::minmax({points[0].y, points[1].y, points[2].y, points[3].y});
+        const auto [left, right] = std::minmax({points[0].x, points[1].x, points[2].x, points[3].x});
+        const auto [bottom, top] = std::minmax({points[0].y, points[1].y, points[2].y, points[3].y});
         return {{left, bottom}, {right, top}};
     }
 
@@ -89,7 +98,7 @@ struct Box {
     bool Contains(Vec2 p) const { return p.x >= min.x && p.x < max.x && p.y >= min.y && p.y < max.y; }
     bool Touches(const Box& o) const { return min.x < o.max.x && o.min.x < max.x && min.y < o.max.y && o.min.y < max.y; }
     Box Common(const Box& o) const {
-        Vec2 low{std::max(min.x, o.min.x), std::max(min.y, o.min.y)};
+        const Vec2 low{std::max(min.x, o.min.x), std::max(min.y, o.min.y)};
         return {low, {std::max(low.x, std::min(max.x, o.max.x)), std::max(low.y, std::min(max.y, o.max.y))}};
     }
     bool operator==(const Box&) const = default;

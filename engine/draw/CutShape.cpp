@@ -3,10 +3,7 @@
 namespace engine {
 
 static Vertex Between(const Vertex& a, const Vertex& b, float share) {
-    const auto mix = [share](auto from, auto to) { return from + (to - from) * share; };
-    return {mix(a.position, b.position),
-            {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
-            mix(a.uv, b.uv)};
+    return {Lerp(a.position, b.position, share), Lerp(a.color, b.color, share), Lerp(a.uv, b.uv, share)};
 }
 
 void CutShape::Move(const Placement& place) {

@@ -50,7 +50,7 @@ Color TintOf(const Graphic& graphic, float alpha) {
     Color tint = graphic.color;
     if (const Material* material = graphic.material.get()) {
         tint = tint * material->color;
-        if (material->isGray) tint.r = tint.g = tint.b = 0.3f * tint.r + 0.59f * tint.g + 0.11f * tint.b;
+        if (material->isGray) tint = tint.Gray();
     }
     tint.a *= alpha;
     return tint;

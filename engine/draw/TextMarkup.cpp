@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Number.h"
+#include "engine/scene/Attribute.h"
 
 namespace engine {
 
@@ -34,7 +35,7 @@ std::size_t TextMarkup::Read(std::string_view text, std::size_t at) {
 }
 
 bool TextMarkup::ReadStart(std::string_view tag, Mark& mark) {
-    auto value = tag.substr(std::min(tag.size(), tag.find('=') + 1));
+    const auto value = tag.substr(std::min(tag.size(), tag.find('=') + 1));
     if (tag == "b") {
         mark = {Kind::Bold, {.isBold = true}};
         return true;
@@ -43,15 +44,8 @@ bool TextMarkup::ReadStart(std::string_view tag, Mark& mark) {
         mark.kind = Kind::Size;
         return ReadNumber(value, mark.look.size) && mark.look.size > 0 && mark.look.size < 1000;
     }
-    if (tag.starts_with("color=#") && (value.size() == 7 || value.size() == 9)) {
-        value.remove_prefix(1);
-        std::uint32_t digits = 0;
-        if (!ReadNumber(value, digits, 16)) return false;
-        mark.kind = Kind::Color;
-        mark.look.color = value.size() == 8 ? Color::Hex(digits >> 8, float(digits & 255) / 255) : Color::Hex(digits);
-        return true;
-    }
-    return false;
+    mark.kind = Kind::Color;
+    return tag.starts_with("color=") && ReadHexColor(value, mark.look.color);
 }
 
 void TextMarkup::Update() {

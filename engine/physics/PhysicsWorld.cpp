@@ -94,7 +94,7 @@ void PhysicsWorld::Update() {
     for (auto& member : _members) {
         const Pose &from = member.from, &to = member.to;
         if (IsInside(member) && member.body && !member.body->isKinematic && PoseOf(*member.object) == member.shown)
-            Show(member, {from.place + (to.place - from.place) * part, Lerp(from.turn, to.turn, part)});
+            Show(member, {Lerp(from.place, to.place, part), Lerp(from.turn, to.turn, part)});
     }
 }
 

@@ -91,18 +91,22 @@ void ReadValue(const Attribute& from, Vec4& into) {
         FailFor(from, "one number or four (left,bottom,right,top)");
 }
 
-void ReadValue(const Attribute& from, Color& into) {
-    const std::string_view text = from.value;
+bool ReadHexColor(std::string_view text, Color& into) {
     std::uint32_t number = 0;
-    if (text == "white")
+    const bool hasAlpha = text.size() == 9;
+    if (!text.starts_with('#') || !(hasAlpha || text.size() == 7) || !ReadNumber(text.substr(1), number, 16)) return false;
+    into = hasAlpha ? Color::Hex(number >> 8, float(number & 255) / 255) : Color::Hex(number);
+    return true;
+}
+
+void ReadValue(const Attribute& from, Color& into) {
+    if (from.value == "white")
         into = {1, 1, 1, 1};
-    else if (text == "black")
+    else if (from.value == "black")
         into = {0, 0, 0, 1};
-    else if (text == "clear")
+    else if (from.value == "clear")
         into = {1, 1, 1, 0};
-    else if ((text.size() == 7 || text.size() == 9) && text[0] == '#' && ReadNumber(text.substr(1), number, 16))
-        into = text.size() == 7 ? Color::Hex(number) : Color::Hex(number >> 8, float(number & 255) / 255);
-    else
+    else if (!ReadHexColor(from.value, into))
         FailFor(from, "a colour, such as #5b3a1e, #12301eba, white, black or clear");
 }
 

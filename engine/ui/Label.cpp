@@ -29,11 +29,6 @@ const auto type = [] {
     return description;
 }();
 
-Color Gray(const Color& color) {
-    float light = 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
-    return {light, light, light, color.a};
-}
-
 }  // namespace
 
 void Label::SetText(std::string_view text) {
@@ -71,7 +66,7 @@ Box Label::LocalRect() const { return Rect() ? Rect()->LocalRect() : Box(); }
 
 Vec2 Label::PreferredSize() const {
     auto& painter = The<TextPainter>();
-    float width = _style.wraps ? LocalRect().Width() : 0;
+    const float width = _style.wraps ? LocalRect().Width() : 0;
     if (_measuredVersion != painter.Version() || _measuredWidth != width) {
         _preferred = painter.Measure(_text, _style, width);
         _measuredVersion = painter.Version();
@@ -106,31 +101,32 @@ bool Label::Prepare() {
 
 void Label::Paint(Painter& painter, const Color& tint) {
     auto& runs = Layout().runs;
-    Vec2 middle = LocalRect().Center();
+    const Vec2 middle = LocalRect().Center();
     Placement place = Object().World() * Placement{1, 0, 0, 1, middle.x, middle.y};
 
     // A text that rests stands on whole pixels, which keeps it crisp; one that moves glides.
     const Placement& view = painter.View();
-    Placement onScreen = view * place;
-    Vec2 pixel = onScreen.Position();
-    bool isUpright = onScreen.b == 0 && onScreen.c == 0 && std::abs(onScreen.a - The<TextPainter>().PixelsPerUnit()) < 1e-3f;
+    const Placement onScreen = view * place;
+    const Vec2 pixel = onScreen.Position();
+    const bool isUpright =
+        onScreen.b == 0 && onScreen.c == 0 && std::abs(onScreen.a - The<TextPainter>().PixelsPerUnit()) < 1e-3f;
     if (isUpright && pixel == _lastPixel) {
         place.tx += (std::round(pixel.x) - pixel.x) / view.a;
         place.ty += (std::round(pixel.y) - pixel.y) / view.d;
     }
     _lastPixel = pixel;
 
-    bool isGray = material && material->isGray;
+    const bool isGray = material && material->isGray;
     for (auto& [texture, uv, box, color] : runs) {
-        painter.Quad(texture.get(), place * box, uv, (isGray ? Gray(color) : color) * tint);
+        painter.Quad(texture.get(), place * box, uv, (isGray ? color.Gray() : color) * tint);
     }
 }
 
 // Texts may reach beyond their rectangle: those that neither wrap nor shrink, marks over and under the letters, shadows.
 Box Label::WorldBounds() const {
-    Box rect = LocalRect();
-    Vec2 text = _layout.size;
-    float edge = _style.size / 2 + _style.outlineWidth + _style.shadowOffset.Length();
+    const Box rect = LocalRect();
+    const Vec2 text = _layout.size;
+    const float edge = _style.size / 2 + _style.outlineWidth + _style.shadowOffset.Length();
     Vec2 beyond{text.x > rect.Width() ? text.x : 0, text.y > rect.Height() ? text.y : 0};
     beyond += {edge, edge};
     return Box::Holding(Object().World() * Box{rect.min - beyond, rect.max + beyond});

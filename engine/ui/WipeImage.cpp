@@ -51,9 +51,7 @@ void WipeImage::Wipe(Vec2 from, Vec2 to) { _marks.Stroke(Object().ToLocal(from),
 
 Box WipeImage::WorldBounds() const {
     const Box area = Rect()->LocalRect(), below{area.min + shadeOffset, area.max + shadeOffset};
-    const Box both{{std::min(area.min.x, below.min.x), std::min(area.min.y, below.min.y)},
-                   {std::max(area.max.x, below.max.x), std::max(area.max.y, below.max.y)}};
-    return Box::Holding(Object().World() * both);
+    return Box::Holding(Object().World() * Box::Holding({area.min, area.max, below.min, below.max}));
 }
 
 bool WipeImage::CanMake(Layer& layer, int width, int height) {

@@ -9,8 +9,6 @@ using engine::Vec2;
 
 namespace {
 
-Vec2 Between(Vec2 a, Vec2 b, float part) { return a + (b - a) * part; }
-
 // Up, down past its size and back: a tile that is lifted, and gives a little when it is set down.
 float Lifted(float part) {
     constexpr float kDown = 0.8f, kGive = 0.35f;
@@ -48,7 +46,7 @@ void TileMotion::Step(float seconds) {
     constexpr float kWobble = 0.4f;  // seconds
     _wobble = std::max(_wobble - seconds / kWobble, 0.0f);
     constexpr float kSlide = 16, kNear = 0.002f;  // how fast the goal follows, and when it is there
-    _goal = Between(_goal, _aim, 1 - std::exp(-kSlide * seconds));
+    _goal = Lerp(_goal, _aim, 1 - std::exp(-kSlide * seconds));
     if ((_aim - _goal).Length() < kNear) _goal = _aim;
     if (!_move) {
         _at = _goal;
@@ -61,7 +59,7 @@ void TileMotion::Step(float seconds) {
     const float part = std::min(_time / move.seconds, 1.0f), time = part * move.seconds;
     const Vec2 way = _goal - _from;
     const float aside = move.bend * std::sin(engine::kPi * part);
-    _at = Between(_from, _goal, EaseAt(move.ease, time, move.seconds)) + Vec2{-way.y, way.x} * aside;
+    _at = Lerp(_from, _goal, EaseAt(move.ease, time, move.seconds)) + Vec2{-way.y, way.x} * aside;
     _scale = Lerp(_fromScale, _endScale, EaseAt(move.scaleEase, time, move.seconds)) * (1 + move.lift * Lifted(part));
     _turn = _fromTurn * (1 - part) - std::copysign(move.tilt, way.x) * std::sin(engine::kPi * part);
     if (part >= 1) {
