@@ -9,14 +9,8 @@ namespace engine {
 // A filled picture with a border is a bar: it grows with both ends as they are drawn. Others are cut where the filling ends.
 // A mirrored one keeps its own width and goes on to both sides in its mirror image, as a landscape may.
 enum class ImageKind { Simple, Sliced, Tiled, Filled, Mirrored };
-enum class FillMethod {
-    Right,
-    Left,
-    Up,
-    Down,
-    Clockwise,
-    Anticlockwise
-};  // where the picture grows to; round ones start at the top
+// Where the picture grows to. Round ones start at the top.
+enum class FillMethod { Right, Left, Up, Down, Clockwise, Anticlockwise };
 
 // Fills the rectangle of its object.
 class Image : public Graphic {
