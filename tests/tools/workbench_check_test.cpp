@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/Variable.h"
+#include "game/tilematch/rules/LevelRules.h"
 #include "tests/engine/LogWatch.h"
 #include "tests/engine/TempFolder.h"
 #include "tests/engine/TextFontFolder.h"
@@ -22,6 +23,7 @@ TEST(CheckTest, NoMistakeEndsOrHidesTheOthers) {
         {"Dador/Cfgs/ShopCfg.table", "mId  mPrice\n1  99999999999\n"},
         {"Dador/Settings/PageSettings.json", "{\"uiLayer\": 3000000000}"},
         {"TileMatchGame/MapConfigs/7.map", "{}"},
+        {fmt::format("TileMatchGame/MapConfigs/{}.map", Taplo::kMapCount + 1), "{}"},
         {"Kit.atlas", "{}"},
     };
     for (auto& [file, text] : files) folder.Write(file, text);

@@ -24,9 +24,9 @@ constexpr char kHelp[] = R"(./workbench check                        load everyt
                  [--slow]                pictures arrive a second late
                  [--saves FOLDER]        going on from there, and leaving it as it is
 ./workbench content FOLDER --key FILE    what a web server needs so that players get these assets without a new build
-./workbench levels FILE.png              all maps on one sheet  [--from 1 --to 72]
+./workbench levels FILE.png              all maps on one sheet  [--from LEVEL] [--to LEVEL]
 ./workbench levels --measure             how often two simulated players win each, and the worst deal of many
-                 [--from 1 --to 72] [--deals 10]
+                 [--from LEVEL] [--to LEVEL] [--deals 10]
 ./workbench texts FILE.png               every text in all languages, as large as it shows  [--only Shop]
 )";
 

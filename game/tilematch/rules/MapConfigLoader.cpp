@@ -1,5 +1,6 @@
 #include "game/tilematch/rules/MapConfigLoader.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
@@ -39,6 +40,9 @@ void CheckMaps(AssetReport& report) {
         report.Count();
         for (auto& mistake : map->Mistakes()) report.Mistake(KeyOf(number) + ".map: " + mistake);
     }
+    const std::string next = KeyOf(kMapCount + 1);
+    if (std::ranges::count(The<engine::Assets>().Keys<MapConfig>(), next) > 0)
+        report.Mistake(next + ".map: no level has it until kMapCount counts it");
 }
 const AssetCheck check("levels", &CheckMaps);
 
