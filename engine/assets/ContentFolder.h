@@ -10,7 +10,6 @@
 // Copies speak of the same folder, also those on other threads.
 #pragma once
 
-#include <compare>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -53,7 +52,7 @@ public:
     // On trial, unless the game has already come up with that version. The last set with which it has stays beside it.
     void Install(const ContentCatalogue& changed, std::string_view signedCatalogue) const;
     InstalledSet Count(const InstalledSet& set, int starts) const;  // gives it as it is then
-    void Prove(const InstalledSet& set) const;                      // The ones before it are no longer needed.
+    void Prove(const InstalledSet& set) const;                      // the ones before it are no longer needed
 
     std::string PlaceOf(const ContentFile& file) const { return _files + file.sha256; }
     bool Has(const ContentFile& file) const;            // whole and sound; a damaged one is removed

@@ -60,7 +60,7 @@ Vec2 OnTexture(Vec2 uv) { return {std::clamp(uv.x, 0.0f, 1.0f), std::clamp(uv.y,
 
 }  // namespace
 
-// Mesa's own name for the processor.
+// Without a graphics card Mesa draws with the processor, and calls that llvmpipe.
 static bool IsProcessor(const SDL_RendererInfo& info) {
     if (!std::string_view(info.name).starts_with("opengl")) return info.flags & SDL_RENDERER_SOFTWARE;
     const auto tellName = reinterpret_cast<const char*(APIENTRY*)(GLenum)>(SDL_GL_GetProcAddress("glGetString"));

@@ -1,11 +1,11 @@
 #include "engine/files/Snapshot.h"
 
-#include <charconv>
 #include <stdexcept>
 
 #include <fmt/format.h>
 
 #include "engine/core/Digest.h"
+#include "engine/core/Number.h"
 
 namespace engine {
 
@@ -27,10 +27,8 @@ struct Parts {
         return line;
     }
     std::uint64_t Number() {
-        const std::string_view line = Line();
         std::uint64_t number = 0;
-        const auto [end, error] = std::from_chars(line.begin(), line.end(), number);
-        if (error != std::errc() || end != line.end()) throw std::runtime_error("a number is needed");
+        if (!ReadNumber(Line(), number)) throw std::runtime_error("a number is needed");
         return number;
     }
 };

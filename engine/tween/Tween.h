@@ -60,7 +60,6 @@ public:
     bool IsActive() const;   // neither finished nor killed
     bool IsPlaying() const;  // active and not paused
     float Elapsed() const;   // over all loops, without the delay
-    float Duration() const;  // of one loop
     const std::string& Id() const;
     Task<> WaitForEnd() const;  // however it ends
 

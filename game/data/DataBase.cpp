@@ -14,7 +14,7 @@ bool IsKey(std::string_view text) { return text.size() == 16 || text.size() == 2
 
 // The first key that was used stays beside the saves, so that a later build, whatever key it brings, can read them.
 std::string SaveKey(const DataSettings& settings) {
-    constexpr const char* kKeyFile = DataBase::kKeyFile;
+    constexpr const char* kKeyFile = "save.key";
     engine::Store& store = engine::The<engine::Store>();
     if (auto key = store.Read(kKeyFile); key && IsKey(*key)) return *key;
     std::string key = settings.aesCryptKey;

@@ -25,7 +25,6 @@ namespace Taplo {
 
 class DataBase : public engine::Saved {
 public:
-    static constexpr const char* kKeyFile = "save.key";
     static const DataSettings& Settings() { return SettingsBase::GetSettingsOrDefaults<DataSettings>(); }
 
     virtual std::string DataPath() const;  // the file's name: that of the class, unless the class says another

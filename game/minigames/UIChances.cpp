@@ -59,7 +59,7 @@ void UIChances::FillRow(const engine::SceneObject& row, const Prize& prize, cons
     if (isNone)
         LocalizationText::Show(amount, "No prize");
     else
-        amount.SetText(GameUtil::FormatDiamond(least) + (most > least ? "–" + GameUtil::FormatDiamond(most) : ""));
+        amount.SetText(most > least ? GameUtil::FormatDiamond(least, most) : GameUtil::FormatDiamond(least));
 }
 
 }  // namespace Taplo

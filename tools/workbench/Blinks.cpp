@@ -147,7 +147,7 @@ void Blinks::ForgetPages() {
     for (Frame& frame : _frames) frame.hasPage = false;
 }
 
-// Every how many-th picture around that frame makes a strip.
+// The strip shows pictures around that frame, `step` frames apart.
 void Blinks::Tell(const std::string& what, int frame, int step) {
     constexpr int kPictures = 9;
     const int middle = int(_frames.size()) - 1 - (_frame - frame);

@@ -41,7 +41,7 @@ public:
     bool Touch(int times);
 
 private:
-    std::map<std::pair<std::string, int>, int> _touches;  // by the button's path, and the how many-th it is of those alike
+    std::map<std::pair<std::string, int>, int> _touches;  // by the button's path, and its number among those alike
 };
 
 // The board that waits for a pick, or null.

@@ -20,9 +20,6 @@ class PrizeRecord;
 class StepBallCount;
 
 class UINiuDan : public PageBase {
-public:
-    static constexpr const char* Path = "NiuDan/UINiuDan";
-
 protected:
     void OnCreate() override;
     void OnOpen(const PageArgs& args) override;

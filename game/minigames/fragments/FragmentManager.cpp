@@ -1,7 +1,5 @@
 #include "game/minigames/fragments/FragmentManager.h"
 
-#include <utility>
-
 #include "game/config/FixedPrizes.h"
 #include "game/data/PlayerPrefsData.h"
 #include "game/framework/core/StartUp.h"

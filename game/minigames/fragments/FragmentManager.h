@@ -3,7 +3,6 @@
 #pragma once
 
 #include <memory>
-#include <string>
 
 #include "engine/core/Task.h"
 #include "engine/draw/Sprite.h"

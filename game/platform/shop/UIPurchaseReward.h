@@ -8,9 +8,6 @@ namespace Taplo {
 class Button;
 
 class UIPurchaseReward : public PageBase {
-public:
-    static constexpr const char* Path = "Purchase/UIPurchaseReward";
-
 protected:
     void OnCreate() override;
     void OnStart() override;

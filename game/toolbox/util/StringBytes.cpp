@@ -3,23 +3,13 @@
 #include <cstdint>
 #include <stdexcept>
 
+#include "engine/draw/TextScript.h"
+
 namespace Taplo {
 
 namespace {
 
 constexpr char32_t kUnknown = 0xFFFD;  // stands for what is no valid text
-
-// Takes one character of UTF-8 off the text.
-char32_t TakeCharacter(std::string_view& text) {
-    const auto first = std::uint8_t(text[0]);
-    const int length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-    char32_t character = length == 1 ? first : first & (0x7F >> length);
-    int taken = 1;
-    for (; taken < length && taken < int(text.size()) && std::uint8_t(text[std::size_t(taken)]) >> 6 == 2; ++taken)
-        character = character << 6 | (std::uint8_t(text[std::size_t(taken)]) & 0x3F);
-    text.remove_prefix(std::size_t(taken));
-    return taken == length ? character : kUnknown;
-}
 
 void AppendCharacter(std::string& text, char32_t character) {
     if (character < 0x80) {
@@ -39,8 +29,9 @@ std::string StringBytes::ToBytes(std::string_view text) {
         bytes += char(unit & 0xFF);
         bytes += char(unit >> 8);
     };
-    while (!text.empty()) {
-        const char32_t character = TakeCharacter(text);
+    for (std::size_t at = 0; at < text.size();) {
+        const auto [character, length] = engine::CharacterAt(text, at);
+        at += std::size_t(length);
         if (character < 0x10000) {
             append(character);
         } else {

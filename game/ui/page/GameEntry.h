@@ -29,8 +29,8 @@ public:
         std::function<bool()> hasGift = nullptr;      // something waits there to be collected: the element's "mark_tr" says so
         std::function<bool()> needsAdvert = nullptr;  // a tap starts one first
         std::string advert = {};                      // what that is for: "slots"; the element's "slotsAd_tr" says that it comes
-        std::function<void(engine::SceneObject& element)> refresh =
-            nullptr;            // what else it shows: every frame, also while hidden
+        // What else it shows: every frame, also while hidden.
+        std::function<void(engine::SceneObject& element)> refresh = nullptr;
         std::string file = {};  // that brings the element: "Slots/EnterBtn"
 
         bool IsOffered() const { return level >= fromLevel && isThere(); }  // the player finds it on the game page
