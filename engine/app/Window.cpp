@@ -223,8 +223,8 @@ void Window::Handle(const SDL_Event& event) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP: {
-            Vec2 pixel = Vec2{event.tfinger.x, event.tfinger.y} * Pixels();
-            int finger = FingerOf(event.tfinger.fingerId);
+            const Vec2 pixel = Vec2{event.tfinger.x, event.tfinger.y} * Pixels();
+            const int finger = FingerOf(event.tfinger.fingerId);
             if (event.type == SDL_FINGERDOWN) input.Press(pixel, finger);
             if (event.type == SDL_FINGERMOTION) input.Move(pixel, finger);
             if (event.type == SDL_FINGERUP) {
@@ -269,11 +269,11 @@ void Window::Handle(const SDL_Event& event) {
 }
 
 void Window::SavePicture(const std::string& pngFile) {
-    Vec2 pixels = Pixels();
+    const Vec2 pixels = Pixels();
     SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, int(pixels.x), int(pixels.y), 24, SDL_PIXELFORMAT_RGB24);
-    bool isSaved = picture &&
-                   SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_RGB24, picture->pixels, picture->pitch) == 0 &&
-                   IMG_SavePNG(picture, pngFile.c_str()) == 0;
+    const bool isSaved = picture &&
+                         SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_RGB24, picture->pixels, picture->pitch) == 0 &&
+                         IMG_SavePNG(picture, pngFile.c_str()) == 0;
     SDL_FreeSurface(picture);
     if (!isSaved) Fail(pngFile + " cannot be written");
 }

@@ -1,8 +1,6 @@
 // What gives a scene object its looks and its behaviour.
 #pragma once
 
-#include <vector>
-
 #include "engine/core/Ref.h"
 
 namespace engine {

@@ -1,7 +1,6 @@
 // All objects that exist, and the calls that they get each frame.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "engine/core/Service.h"

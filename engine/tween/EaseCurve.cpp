@@ -45,12 +45,12 @@ float EaseCurve::At(float part) const {
 
     const auto after = std::upper_bound(points.begin(), points.end(), part, [](float x, Vec2 point) { return x < point.x; });
     const auto i = std::size_t(after - points.begin()) - 1;
-    auto slope = [this](std::size_t from) {
+    const auto slope = [this](std::size_t from) {
         const Vec2 way = points[from + 1] - points[from];
         return way.x > 0 ? way.y / way.x : 0;
     };
     // Level where the curve turns.
-    auto tangent = [&](std::size_t at) {
+    const auto tangent = [&](std::size_t at) {
         if (at == 0) return slope(0);
         if (at + 1 == points.size()) return slope(at - 1);
         const float before = slope(at - 1), next = slope(at);

@@ -103,7 +103,7 @@ Input::Finger& Input::FingerOf(int number) {
 
 void Input::Place(Finger& finger, Vec2 pixel) {
     PointerEvent& event = finger.event;
-    Vec2 before = event.world;
+    const Vec2 before = event.world;
     event.pixel = pixel;
     event.world = Camera::MainView().Inverse() * pixel;
     event.delta = event.world - before;
@@ -168,7 +168,7 @@ void Input::Cancel(int number) {
 
 void Input::Lift(Finger& finger, bool mayClick) {
     finger.isDown = false;
-    bool isClick = mayClick && finger.clicked && FirstTaker(finger.event.target.Get(), TakesClick) == finger.clicked.Get();
+    const bool isClick = mayClick && finger.clicked && FirstTaker(finger.event.target.Get(), TakesClick) == finger.clicked.Get();
 
     SendEnd(finger.pressed, TakesPress, [&](Component& component) { component.PointerUp(finger.event); });
     if (isClick) Send(finger.clicked, TakesClick, [&](Component& component) { component.PointerClick(finger.event); });
@@ -181,7 +181,7 @@ void Input::Lift(Finger& finger, bool mayClick) {
 
 // Everything from the target upwards that cares is hovered together, so a child never takes the pointer from its parent.
 void Input::Hover(Finger& finger, SceneObject* target) {
-    auto isAbove = [&](const SceneObject* object) {
+    const auto isAbove = [&](const SceneObject* object) {
         for (auto* at = target; at; at = at->Parent())
             if (at == object) return true;
         return false;
@@ -218,7 +218,7 @@ void Input::Type(std::string_view text) {
 
 void Input::Press(Key key, char letter) {
     if (isLocked) return;
-    auto asked = onKey;  // whoever is asked may add and remove others
+    const auto asked = onKey;  // whoever is asked may add and remove others
     Guarded([&] {
         for (auto handler = asked.rbegin(); handler != asked.rend(); ++handler)
             if ((*handler)(key, letter)) return;
@@ -249,7 +249,7 @@ Vec2 Input::MiddleOf(const SceneObject& object) {
 }
 
 bool Input::TapObject(const SceneObject& object) {
-    Vec2 pixel = MiddleOf(object);
+    const Vec2 pixel = MiddleOf(object);
     for (auto* at = TouchedAt(pixel); at; at = at->Parent()) {
         if (at != &object) continue;
         Tap(pixel);

@@ -98,7 +98,7 @@ void InputField::Type(std::string_view text) {
 }
 
 bool InputField::Press(Key key) {
-    std::size_t before = PreviousCaret(_text, _caret), after = NextCaret(_text, _caret);
+    const std::size_t before = PreviousCaret(_text, _caret), after = NextCaret(_text, _caret);
     switch (key) {
         case Key::Backspace:
             Erase(before, _caret);
@@ -147,9 +147,9 @@ void InputField::Replace(std::string text, std::size_t caret) {
 
 void InputField::PointerClick(const PointerEvent& event) {
     if (!label || !_isSelected) return;
-    Box box = label->Rect() ? label->Rect()->LocalRect() : Box();
-    float x = label->Object().ToLocal(event.world).x - box.Center().x;
-    auto carets = The<TextPainter>().Carets(_text, label->Style(), box.Size());
+    const Box box = label->Rect() ? label->Rect()->LocalRect() : Box();
+    const float x = label->Object().ToLocal(event.world).x - box.Center().x;
+    const auto carets = The<TextPainter>().Carets(_text, label->Style(), box.Size());
     _caret = std::ranges::min_element(carets, {}, [&](auto& caret) { return std::abs(caret.place.x - x); })->byte;
     ShowCaret();
 }
@@ -171,8 +171,8 @@ void InputField::ShowCaret() {
         _caretImage = object.Add<Image>();
         _caretImage->isTouchable = false;
     }
-    auto carets = The<TextPainter>().Carets(_text, label->Style(), label->Rect()->Size());
-    auto here = std::ranges::find(carets, _caret, &CaretPlace::byte);
+    const auto carets = The<TextPainter>().Carets(_text, label->Style(), label->Rect()->Size());
+    const auto here = std::ranges::find(carets, _caret, &CaretPlace::byte);
     if (here == carets.end()) return;
     _caretImage->color = label->Style().color;
     _caretImage->Rect()->SetAnchoredPosition(here->place);

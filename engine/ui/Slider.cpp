@@ -42,14 +42,14 @@ void Slider::Follow(const PointerEvent& event) {
     // The handle may run in a narrower bar than the whole slider, so that it stays inside.
     const SceneObject& bar = handle && handle->Parent() ? *handle->Parent() : Object();
     if (!bar.Rect()) return;
-    Box room = bar.Rect()->LocalRect();
+    const Box room = bar.Rect()->LocalRect();
     if (room.Width() <= 0) return;
-    float part = std::clamp((bar.ToLocal(event.world).x - room.min.x) / room.Width(), 0.0f, 1.0f);
+    const float part = std::clamp((bar.ToLocal(event.world).x - room.min.x) / room.Width(), 0.0f, 1.0f);
     SetValue(Lerp(low, high, part));
 }
 
 void Slider::Show() {
-    float part = high == low ? 0 : (_value - low) / (high - low);
+    const float part = high == low ? 0 : (_value - low) / (high - low);
     if (RectLayout* rect = fill ? fill->Rect() : nullptr) rect->SetAnchorMax({part, rect->AnchorMax().y});
     if (RectLayout* rect = handle ? handle->Rect() : nullptr) {
         rect->SetAnchorMin({part, rect->AnchorMin().y});

@@ -52,10 +52,10 @@ TextStyleChange ReadAlign(const Attribute& from) {
     std::optional<AlignX> across;
     std::optional<AlignY> down;
     for (std::string_view rest = from.value; !rest.empty();) {
-        std::string_view word = rest.substr(0, rest.find('-'));
+        const std::string_view word = rest.substr(0, rest.find('-'));
         rest.remove_prefix(std::min(rest.size(), word.size() + 1));
-        auto x = std::ranges::find(kAcross, word, [](auto& known) { return known.first; });
-        auto y = std::ranges::find(kDown, word, [](auto& known) { return known.first; });
+        const auto x = std::ranges::find(kAcross, word, [](auto& known) { return known.first; });
+        const auto y = std::ranges::find(kDown, word, [](auto& known) { return known.first; });
         if (x != std::end(kAcross))
             across = x->second;
         else if (y != std::end(kDown))
@@ -70,7 +70,7 @@ TextStyleChange ReadAlign(const Attribute& from) {
 }
 
 TextStyleChange UseStyle(const Attribute& from, const TextStyles& styles) {
-    auto named = styles.find(from.value);
+    const auto named = styles.find(from.value);
     if (named == styles.end()) from.Fail("there is no style '" + from.value + "' in " + kFile);
     return [style = named->second](TextStyle& into) { into = style; };
 }
@@ -97,7 +97,7 @@ constexpr TextStyleKey kKeys[] = {
 // Cuts the next word off the line; empty at its end.
 std::string_view NextWord(std::string_view& line) {
     line.remove_prefix(std::min(line.size(), line.find_first_not_of(" \t\r")));
-    std::string_view word = line.substr(0, line.find_first_of(" \t\r"));
+    const std::string_view word = line.substr(0, line.find_first_of(" \t\r"));
     line.remove_prefix(word.size());
     return word;
 }
@@ -111,16 +111,16 @@ TextStyles ParseTextStyles(std::string_view text, const std::string& file) {
     for (int number = 1; !text.empty(); ++number) {
         std::string_view line = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(text.size(), line.size() + 1));
-        std::string name(NextWord(line));
+        const std::string name(NextWord(line));
         if (name.empty() || name[0] == '#') continue;
 
         TextStyle style;
         for (auto word = NextWord(line); !word.empty(); word = NextWord(line)) {
-            std::size_t equals = word.find('=');
-            bool hasValue = equals != word.npos;
+            const std::size_t equals = word.find('=');
+            const bool hasValue = equals != word.npos;
             Attribute attribute{std::string(word.substr(0, equals)), std::string(hasValue ? word.substr(equals + 1) : ""),
                                 hasValue, file, number};
-            auto key = std::ranges::find(kKeys, attribute.key, &TextStyleKey::name);
+            const auto key = std::ranges::find(kKeys, attribute.key, &TextStyleKey::name);
             if (key == std::end(kKeys)) attribute.Fail("no text has such a key");
             (key->read == ReadStyle ? UseStyle(attribute, styles) : key->read(attribute))(style);
         }

@@ -16,12 +16,12 @@ bool UiButton::IsInteractable() const {
 
 void UiButton::Click() {
     if (!isInteractable || CanvasGroup::IsLocked(Object())) return;
-    auto listeners = onClick;  // a listener may bind the button anew
+    const auto listeners = onClick;  // a listener may bind the button anew
     for (auto& listener : listeners) listener();
 }
 
 void UiButton::ShowSwitch() {
-    bool isOn = IsInteractable();
+    const bool isOn = IsInteractable();
     if (isOn == !_offLook) return;
     Graphic* graphic = Get<Graphic>();
     if (!graphic) return;

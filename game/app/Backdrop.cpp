@@ -23,7 +23,7 @@ void Backdrop::Created() {
 engine::Task<> Backdrop::Change(int theme) {
     if (theme == _theme) co_return;
     _theme = theme;
-    auto meadow = co_await engine::The<engine::Assets>().Load<engine::Template>(fmt::format("Kit/Meadow{}", theme + 1));
+    const auto meadow = co_await engine::The<engine::Assets>().Load<engine::Template>(fmt::format("Kit/Meadow{}", theme + 1));
     if (!meadow || theme != _theme) co_return;  // what was wrong is in the log; a later wish has overtaken this one
 
     engine::SceneObject& next = meadow->Build(&Object());

@@ -1,8 +1,6 @@
 // The meadow behind everything, in several themes. A new one fades in over the old one.
 #pragma once
 
-#include <memory>
-
 #include "engine/core/Task.h"
 #include "engine/scene/SceneObject.h"
 

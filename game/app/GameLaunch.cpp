@@ -37,7 +37,7 @@ void GameLaunch::Started() {
     backdrop->Show(0);
 
     engine::Screen& screen = The<engine::Screen>();
-    float shape = screen.pixels.x / screen.pixels.y;
+    const float shape = screen.pixels.x / screen.pixels.y;
     screen.SetMatch(shape > 0.5f ? 0.425f : shape);
     Need(Start()).Forget();
 }

@@ -1,7 +1,5 @@
 #include "game/daily/CheckInCell.h"
 
-#include <utility>
-
 #include "engine/assets/Assets.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Image.h"

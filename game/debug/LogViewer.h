@@ -3,7 +3,6 @@
 
 #include <array>
 #include <functional>
-#include <string>
 #include <vector>
 
 #include "game/debug/Console.h"

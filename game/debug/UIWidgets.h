@@ -1,8 +1,6 @@
 // A page with every element of the kit: what a page can be made of, and a place to try changes of the kit.
 #pragma once
 
-#include <array>
-
 #include "game/ui/page/PageBase.h"
 
 namespace engine {

@@ -4,7 +4,6 @@
 //     http.Send({.url = server.Address() + "/login"});
 #pragma once
 
-#include <atomic>
 #include <csignal>
 #include <functional>
 #include <memory>

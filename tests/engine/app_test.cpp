@@ -1,8 +1,6 @@
 // Guards the engine as a whole: every service finds those that it needs, and a simulated game repeats itself exactly.
 #include "engine/app/App.h"
 
-#include <vector>
-
 #include <SDL_image.h>
 #include <gtest/gtest.h>
 

@@ -1,7 +1,5 @@
 // Guards chance: the same seed gives the same game, on every machine, and no result is favoured.
-#include <algorithm>
 #include <array>
-#include <cstdlib>
 #include <limits>
 
 #include <gtest/gtest.h>

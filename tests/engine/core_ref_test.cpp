@@ -1,7 +1,6 @@
 // Guards references and handlers that must notice when their object is gone, also when its place is taken again.
 #include <memory>
 #include <optional>
-#include <set>
 
 #include <gtest/gtest.h>
 

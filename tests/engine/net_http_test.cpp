@@ -2,8 +2,6 @@
 // and that an answer cannot send us to another host.
 #include <atomic>
 #include <chrono>
-#include <cstdlib>
-#include <functional>
 #include <thread>
 
 #include <dlfcn.h>

@@ -1,7 +1,7 @@
 // The sound services without a loudspeaker. A clip is written as its length in seconds and the time that it takes to load.
 #pragma once
 
-#include <sstream>
+#include <fstream>
 #include <string>
 #include <vector>
 

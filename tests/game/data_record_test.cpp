@@ -1,7 +1,6 @@
 // Guards the saved records: the file format, tolerant reading, and that neither a damaged file nor a new build costs
 // the player anything.
 #include <atomic>
-#include <limits>
 #include <set>
 #include <thread>
 

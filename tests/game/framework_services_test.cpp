@@ -1,8 +1,5 @@
 // The facade and its services: start-up, settings files, configuration tables, waiting for events, singletons.
-#include <filesystem>
-#include <fstream>
 #include <string>
-#include <vector>
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,4 @@
 // Guards how numbers are written on the pages, and which prize becomes which item.
-#include <cmath>
 #include <limits>
 #include <stdexcept>
 

@@ -1,5 +1,4 @@
 // Guards the helpers for scene objects: searches by name, directions, bodies, the grey look.
-#include <cmath>
 #include <limits>
 
 #include "engine/physics/RigidBody.h"

@@ -1,6 +1,5 @@
 // Asking time servers: whom, when again, and what counts as an answer.
 #include <string>
-#include <vector>
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,4 @@
 // Guards the pool's order: the elements in use come first, each knows its place, and none is made twice.
-#include <algorithm>
 #include <stdexcept>
 
 #include "engine/assets/Assets.h"

@@ -1,5 +1,4 @@
 // Guards the actions by which nodes move: what each changes, and how actions form sequences.
-#include <vector>
 
 #include "engine/core/Random.h"
 #include "engine/ui/Label.h"

@@ -1,7 +1,6 @@
 // Guards those who tap twice, unsure whether the game has heard them, and those who still tap when a page comes: nothing is spent
 // for it, and no advert opens. Tries every button of every page, with the player's board or another page below.
 #include <algorithm>
-#include <map>
 #include <string>
 #include <vector>
 

@@ -1,6 +1,5 @@
 // Guards the game on phones with slow storage, where a page is there before its pictures: adverts appear all the same, pay and
 // go.
-#include <functional>
 #include <string>
 
 #include <gtest/gtest.h>

@@ -1,5 +1,4 @@
 // What a player hears, and when: with the game's own pages and clips.
-#include <cmath>
 #include <map>
 #include <string>
 #include <vector>

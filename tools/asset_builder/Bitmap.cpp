@@ -24,7 +24,7 @@ struct Sum {
     }
     Pixel Result() const {
         if (a <= 0) return {};
-        auto byte = [](float value) { return std::uint8_t(std::clamp(std::lround(value), 0l, 255l)); };
+        const auto byte = [](float value) { return std::uint8_t(std::clamp(std::lround(value), 0l, 255l)); };
         return {byte(r / a), byte(g / a), byte(b / a), byte(a * 255)};
     }
 };
@@ -47,7 +47,9 @@ Bitmap Bitmap::ScaledDown(int width, int height) const {
     Bitmap result(width, height);
     const float stepX = float(_width) / float(width), stepY = float(_height) / float(height);
     // How much of the old pixel lies between two places.
-    auto covered = [](int pixel, float from, float to) { return std::min(to, float(pixel + 1)) - std::max(from, float(pixel)); };
+    const auto covered = [](int pixel, float from, float to) {
+        return std::min(to, float(pixel + 1)) - std::max(from, float(pixel));
+    };
     for (int y = 0; y < height; ++y) {
         const float top = float(y) * stepY, bottom = std::min(top + stepY, float(_height));
         for (int x = 0; x < width; ++x) {

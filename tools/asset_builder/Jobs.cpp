@@ -33,7 +33,7 @@ void WriteManifest(const fs::path& target, const Manifest& manifest) {
 
 bool IsUpToDate(const Job& job, const Manifest& manifest, const fs::path& target) {
     for (auto& output : job.outputs) {
-        auto known = manifest.find(output);
+        const auto known = manifest.find(output);
         if (known == manifest.end() || known->second != job.fingerprint || !fs::exists(target / output)) return false;
     }
     return true;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdio>
 #include <memory>
-#include <mutex>
 #include <set>
 
 #include <SDL_ttf.h>
@@ -39,11 +38,11 @@ const std::set<std::string>& FontFamilies() {
 
 // The renderer draws something else, or nothing, and reports success.
 void RefuseWhatIsLeftOut(const fs::path& file, const std::string& drawing) {
-    auto fail = [&](std::size_t place, const std::string& what) {
+    const auto fail = [&](std::size_t place, const std::string& what) {
         throw engine::FileMistake(file, 1 + int(std::count(drawing.begin(), drawing.begin() + std::ptrdiff_t(place), '\n')),
                                   what);
     };
-    if (auto place = drawing.find("<image"); place != std::string::npos)
+    if (const auto place = drawing.find("<image"); place != std::string::npos)
         fail(place, "pictures inside drawings are left out; lay them over each other in pictures.list");
     constexpr std::string_view kFont = "font-family=\"";
     for (std::size_t place = 0; (place = drawing.find(kFont, place)) != std::string::npos; place += kFont.size()) {
@@ -79,7 +78,7 @@ Output Run(std::vector<std::string> arguments) {
     int status = 0;
     while (waitpid(process, &status, 0) < 0 && errno == EINTR) {
     }
-    auto contentOf = [](FILE* file) {
+    const auto contentOf = [](FILE* file) {
         std::string content(std::size_t(std::max(0l, (std::fseek(file, 0, SEEK_END), std::ftell(file)))), '\0');
         std::rewind(file);
         content.resize(std::fread(content.data(), 1, content.size(), file));

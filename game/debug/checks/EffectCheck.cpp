@@ -13,7 +13,7 @@ void CheckAll(AssetReport& report) {
     for (auto& key : assets.Keys<T>()) {
         report.Count();
         try {
-            auto file = engine::ReadPictureFile<T>(key);
+            const auto file = engine::ReadPictureFile<T>(key);
             for (auto& atlas : file->Atlases()) file->Hold(assets.LoadNow<engine::SpriteAtlas>(atlas));
             file->FindPictures();
         } catch (const std::exception& mistake) {

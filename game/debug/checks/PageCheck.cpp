@@ -26,7 +26,7 @@ bool CanOpen(const std::string& page) {
 
 void CheckPictures(AssetReport& report) {
     for (auto& key : The<engine::Assets>().Keys<engine::SpriteAtlas>()) {
-        auto atlas = The<engine::Loop>().Await(The<engine::Assets>().Load<engine::SpriteAtlas>(key));
+        const auto atlas = The<engine::Loop>().Await(The<engine::Assets>().Load<engine::SpriteAtlas>(key));
         if (atlas) report.Count(int(atlas->sprites.size()));
     }
 }
@@ -68,11 +68,11 @@ void CheckTemplates(AssetReport& report) {
     for (auto& key : The<engine::Assets>().Keys<engine::Template>()) {
         report.Count();
         try {
-            auto element = The<engine::Loop>().Await(The<engine::Assets>().Load<engine::Template>(key));
+            const auto element = The<engine::Loop>().Await(The<engine::Assets>().Load<engine::Template>(key));
             if (!element || !report.hasGame || key == "GameScene/Main") continue;  // the scene runs already
             if (element->IsPage()) {
                 if (!CanOpen(key)) continue;
-                if (auto page = The<engine::Loop>().Await(Dador::OpenPage(key))) {
+                if (const auto page = The<engine::Loop>().Await(Dador::OpenPage(key))) {
                     CheckButtons(page->Object(), *element, report);
                     page->Close();
                 }

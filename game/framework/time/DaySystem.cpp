@@ -1,7 +1,6 @@
 #include "game/framework/time/DaySystem.h"
 
 #include <algorithm>
-#include <string>
 #include <vector>
 
 #include "engine/core/Log.h"

@@ -1,7 +1,6 @@
 // What the game and the payment server send each other. The fields have the server's names, and stand in its order.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 

@@ -1,7 +1,5 @@
 #include "game/platform/store/TestStore.h"
 
-#include <algorithm>
-
 #include "game/framework/util/PrefsUtil.h"
 #include "game/platform/store/UITestStore.h"
 #include "game/ui/Dador.h"

@@ -1,7 +1,6 @@
 // Which tiles lie on which. Worked out once for a map and shared by all boards that are dealt on it.
 #pragma once
 
-#include <cstdint>
 #include <span>
 #include <vector>
 

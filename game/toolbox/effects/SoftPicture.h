@@ -1,7 +1,6 @@
 // A small copy of a picture, which grows softer with every round. Large soft pictures cost little this way.
 #pragma once
 
-#include <array>
 #include <memory>
 
 #include "engine/core/Math.h"

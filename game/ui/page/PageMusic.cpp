@@ -1,7 +1,5 @@
 #include "game/ui/page/PageMusic.h"
 
-#include <vector>
-
 #include "engine/core/Task.h"
 #include "engine/scene/ComponentType.h"
 #include "game/framework/audio/SoundHelper.h"
