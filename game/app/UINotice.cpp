@@ -24,22 +24,27 @@ static bool MayWrite() { return !The<Store>().IsOpenElsewhere() && !The<Store>()
 static const auto type = engine::Describe<UINotice>("UINotice").Is<PageBase>().Page();
 static const StartUp step(StartStep::Notices, &UINotice::WatchSaving);
 
-Task<> UINotice::WatchSaving() {
-    const bool canPlay = MayWrite();
-    co_await The<engine::Workers>().Run([&store = The<Store>()] { store.WaitForWriter(); });
-    const bool hasFailed = The<Store>().HasFailed();
-    Ref<PageBase> page;
-    if (!canPlay || hasFailed) page = co_await Dador::OpenPage<UINotice>(Path);
-    if (canPlay) TellOfFailures(page, hasFailed).Forget();
+// Whatever was played from here on would be lost.
+static Task<> EndGame() {
+    const auto page = co_await Dador::OpenPage<UINotice>(UINotice::Path);
     if (page) co_await page->WaitForClose();
-    if (canPlay) co_return;
     The<engine::Loop>().Quit();
     co_await engine::Until([] { return false; });
 }
 
+Task<> UINotice::WatchSaving() {
+    if (!MayWrite()) co_await EndGame();
+    co_await The<engine::Workers>().Run([&store = The<Store>()] { store.WaitForWriter(); });
+    const bool hasFailed = The<Store>().HasFailed();
+    Ref<PageBase> page;
+    if (hasFailed) page = co_await Dador::OpenPage<UINotice>(Path);
+    TellOfFailures(page, hasFailed).Forget();
+    if (page) co_await page->WaitForClose();
+}
+
 Task<> UINotice::TellOfFailures(Ref<PageBase> page, bool isTold) {
     constexpr float kPatience = 3;
-    const auto isSaved = [] { return !The<Store>().HasFailed(); };
+    const auto isSaved = [] { return MayWrite() && !The<Store>().HasFailed(); };
     while (true) {
         if (isTold) co_await engine::Until(isSaved);
         if (page) page->Leave();
@@ -47,6 +52,7 @@ Task<> UINotice::TellOfFailures(Ref<PageBase> page, bool isTold) {
             co_await engine::Until([&] { return !isSaved() && !Dador::GetPage(UILoading::Path); });
             co_await engine::DelayUnscaled(kPatience);
         } while (isSaved());
+        if (!MayWrite()) co_await EndGame();  // a record that was read since cannot be
         page = co_await Dador::OpenPage<UINotice>(Path);
         isTold = true;
     }

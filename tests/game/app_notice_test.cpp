@@ -48,12 +48,15 @@ protected:
     }
 
     void ExpectEnd() {
-        const auto start = UINotice::WatchSaving();
         ASSERT_TRUE(Page());
         EXPECT_FALSE(loop.IsQuitting());
         input.Tap(Pixel(0, -300));
         Steps(1);
         EXPECT_TRUE(loop.IsQuitting());
+    }
+    void ExpectEndAtStart() {
+        const auto start = UINotice::WatchSaving();
+        ExpectEnd();
         EXPECT_TRUE(start.IsPending()) << "nothing follows";
     }
 
@@ -114,13 +117,22 @@ TEST_F(NoticeTest, ASecondCopyEnds) {
     store.reset();
     const engine::FolderLock first(place, ".lock");
     store.emplace(place);
-    ExpectEnd();
+    ExpectEndAtStart();
 }
 
 TEST_F(NoticeTest, AGameThatCannotReadWhatIsSavedEnds) {
     folder.Write("file", "");
     store.reset();
     store.emplace(folder.path / "file");
+    ExpectEndAtStart();
+}
+
+// As when the game was started as root once: the player would begin anew, and nothing of it would be saved.
+TEST_F(NoticeTest, AGameThatFindsOneRecordLockedEnds) {
+    UINotice::WatchSaving().Forget();
+    SaveSomething();
+    EXPECT_FALSE(Page());
+    store->Read("coins/locked");  // there is a file in the folder's place
     ExpectEnd();
 }
 
