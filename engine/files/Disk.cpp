@@ -147,8 +147,13 @@ std::int64_t Disk::Room(const std::string& folder) {
 void Disk::Replace(const std::string& file, std::string_view content) {
     const std::filesystem::path path = file;
     const std::string part = path.parent_path() / ("." + path.filename().string() + ".part");
-    Write(part, content);
-    Rename(part, file);
+    try {
+        Write(part, content);
+        Rename(part, file);
+    } catch (const std::system_error&) {
+        unlink(part.c_str());  // the next try needs its room
+        throw;
+    }
 }
 
 void AddToLog(const std::string& file, std::string_view text, std::size_t large) {

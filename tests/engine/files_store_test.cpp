@@ -153,6 +153,8 @@ TEST_F(StoreTest, LosesNothingWhenTheDiskRefuses) {
             EXPECT_EQ(log.Count("saved at the moment"), 1);
             EXPECT_EQ(store.Read("a"), "2");
             EXPECT_EQ(store.Read("b"), "1");
+            for (auto& file : std::filesystem::directory_iterator(place))
+                EXPECT_NE(file.path().extension(), ".part") << "it takes room where there is none";
 
             left = FullDisk::kRoom;
             store.Put("c", "3");  // the next commit takes the others along
