@@ -27,7 +27,7 @@ public:
     static void Try(const char* name, const std::string& sound, const std::function<void(const std::string&)>& read) {
         ASSERT_FALSE(sound.empty()) << name;
         EXPECT_NO_THROW(read(sound)) << name;
-        std::vector<std::string> broken{"", std::string(1, '\0'), sound + sound, std::string(1 << 20, 'a'), Stairs(2000)};
+        std::vector<std::string> broken{"", std::string(1, '\0'), sound + sound, std::string(1 << 20, 'a'), Stairs(2000), Keys()};
         for (const char* part : {"[", "{\"a\":", "\"", "\n", " ", "-", "9", "<b>"}) broken.push_back(Repeated(part, 100'000));
         broken.push_back("{\"a\":" + Repeated("[", 100'000) + Repeated("]", 100'000) + "}");  // deep, and nothing else is wrong
         for (const std::string& text : broken) TryOne(name, text, read);
@@ -55,6 +55,11 @@ private:
         std::string all;
         while (times-- > 0) all += text;
         return all;
+    }
+    static std::string Keys() {
+        std::string all;
+        for (int i = 0; i < 100'000; ++i) all += (i == 0 ? "{\"" : ",\"") + std::to_string(i) + "\":0";
+        return all + "}";
     }
     static std::string Stairs(int depth) {  // each line stands below the one before
         std::string all;

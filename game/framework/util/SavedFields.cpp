@@ -5,65 +5,79 @@
 
 namespace Taplo {
 
-namespace {
-
-using Json = engine::OrderedJson;
-
 // The texts name no values: they go to the log, and a record may hold secrets.
-void Require(bool isFitting, const char* what) {
+static void Require(bool isFitting, const char* what) {
     if (!isFitting) throw std::runtime_error(what);
 }
 
-template <class T>
-void VisitPlain(Json& json, T& value, bool isReading) {
-    if (isReading)
-        json.get_to(value);
-    else
-        json = value;
-}
-
-}  // namespace
-
-SavedFields::SavedFields() : _isReading(false), _all(std::make_unique<Json>(Json::object())), _record(_all.get()) {}
+SavedFields::SavedFields() : _read(nullptr) {}
 
 SavedFields::SavedFields(const std::string& text)
-    : _isReading(true), _all(std::make_unique<Json>(Json::parse(text, nullptr, false))), _record(_all.get()) {
+    : _all(std::make_unique<Json>(Json::parse(text, nullptr, false))), _read(_all.get()) {
     Require(!_all->is_discarded(), "the text is no JSON");
-    Require(_all->is_object(), "a record is needed");
 }
 
 SavedFields::~SavedFields() = default;
 
-std::string SavedFields::Text() const { return _all->dump(-1, ' ', false, Json::error_handler_t::replace); }
-
-void SavedFields::Visit(Json& json, bool& value) { VisitPlain(json, value, _isReading); }
-void SavedFields::Visit(Json& json, std::int32_t& value) { VisitPlain(json, value, _isReading); }
-void SavedFields::Visit(Json& json, std::int64_t& value) { VisitPlain(json, value, _isReading); }
-void SavedFields::Visit(Json& json, float& value) { VisitPlain(json, value, _isReading); }
-void SavedFields::Visit(Json& json, double& value) { VisitPlain(json, value, _isReading); }
-void SavedFields::Visit(Json& json, std::string& value) { VisitPlain(json, value, _isReading); }
-
-SavedFields::Json* SavedFields::Find(const char* key) {
-    if (!_isReading) return &(*_record)[key];
-    const auto found = _record->find(key);
-    return found == _record->end() || found->is_null() ? nullptr : &*found;
+template <class T>
+void SavedFields::VisitPlain(T& value) {
+    if (_all)
+        _read->get_to(value);
+    else
+        _text += Json(value).dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
-SavedFields::Json* SavedFields::Find(Json& list, std::size_t position) {
-    Json& entry = list[position];
-    return _isReading && entry.is_null() ? nullptr : &entry;
+void SavedFields::Visit(bool& value) { VisitPlain(value); }
+void SavedFields::Visit(std::int32_t& value) { VisitPlain(value); }
+void SavedFields::Visit(std::int64_t& value) { VisitPlain(value); }
+void SavedFields::Visit(float& value) { VisitPlain(value); }
+void SavedFields::Visit(double& value) { VisitPlain(value); }
+void SavedFields::Visit(std::string& value) { VisitPlain(value); }
+
+bool SavedFields::Enter(const char* key) {
+    if (_all) {
+        const auto found = _read->find(key);
+        if (found == _read->end() || found->is_null()) return false;
+        _read = &*found;
+    } else {
+        Separate();
+        _text += Json(key).dump() + ":";
+    }
+    return true;
 }
 
-SavedFields::Json& SavedFields::Open(Json& record) {
-    if (!_isReading) record = Json::object();
-    Require(record.is_object(), "a record is needed");
-    return record;
+bool SavedFields::Enter(std::size_t position) {
+    if (_all) {
+        _read = &(*_read)[position];
+        return !_read->is_null();
+    }
+    Separate();
+    return true;
 }
 
-std::size_t SavedFields::Open(Json& list, std::size_t length) {
-    if (!_isReading) list = Json(length, nullptr);
-    Require(list.is_array(), "a list is needed");
-    return list.size();
+void SavedFields::OpenRecord() {
+    if (_all)
+        Require(_read->is_object(), "a record is needed");
+    else
+        _text += '{';
+}
+
+std::size_t SavedFields::OpenList(std::size_t length) {
+    if (_all) {
+        Require(_read->is_array(), "a list is needed");
+        return _read->size();
+    }
+    _text += '[';
+    return length;
+}
+
+void SavedFields::Close(char end) {
+    if (!_all) _text += end;
+}
+
+// No value ends with a bracket that opens.
+void SavedFields::Separate() {
+    if (_text.back() != '{' && _text.back() != '[') _text += ',';
 }
 
 }  // namespace Taplo

@@ -25,15 +25,15 @@ public:
     template <class Record>
     static std::string Write(Record& record) {
         SavedFields fields;
-        record.Fields(fields);
-        return fields.Text();
+        fields.Visit(record);
+        return std::move(fields._text);
     }
     // Throws when the text is no JSON object or a value has another type; the record may be half read by then.
     // Unknown keys are ignored, and a field without a value keeps the one it has.
     template <class Record>
     static void Read(const std::string& text, Record& record) {
         SavedFields fields(text);
-        record.Fields(fields);
+        fields.Visit(record);
     }
 
     // Where the members lie that the record names.
@@ -47,14 +47,16 @@ public:
         std::vector<Named> named;
         SavedFields fields;
         fields._named = &named;
-        record.Fields(fields);
+        fields.Visit(record);
         return named;
     }
 
     template <class T>
     SavedFields& operator()(const char* key, T& value) {
         if constexpr (!requires { value.Fields(*this); }) Name(key, value);
-        if (Json* field = Find(key)) Visit(*field, value);
+        const Json* record = _read;
+        if (Enter(key)) Visit(value);
+        _read = record;
         return *this;
     }
     template <class... T>
@@ -63,60 +65,65 @@ public:
     }
 
 private:
-    using Json = engine::OrderedJson;
+    using Json = engine::Json;
 
     SavedFields();
     explicit SavedFields(const std::string& text);
     ~SavedFields();
-    std::string Text() const;
 
-    void Visit(Json& json, bool& value);
-    void Visit(Json& json, std::int32_t& value);
-    void Visit(Json& json, std::int64_t& value);
-    void Visit(Json& json, float& value);
-    void Visit(Json& json, double& value);
-    void Visit(Json& json, std::string& value);
+    void Visit(bool& value);
+    void Visit(std::int32_t& value);
+    void Visit(std::int64_t& value);
+    void Visit(float& value);
+    void Visit(double& value);
+    void Visit(std::string& value);
 
     template <class E>
         requires std::is_enum_v<E>
-    void Visit(Json& json, E& value) {
+    void Visit(E& value) {
         auto number = std::int32_t(value);
-        Visit(json, number);
+        Visit(number);
         value = E(number);
     }
 
     template <class T>
-    void Visit(Json& json, std::vector<T>& list) {
-        list.resize(Open(json, list.size()));
+    void Visit(std::vector<T>& list) {
+        const Json* all = _read;
+        list.resize(OpenList(list.size()));
         for (std::size_t i = 0; i < list.size(); ++i) {
             T item = list[i];
-            if (Json* entry = Find(json, i)) Visit(*entry, item);
+            if (Enter(i)) Visit(item);
+            _read = all;
             list[i] = std::move(item);
         }
+        Close(']');
     }
 
     template <class Record>
-    auto Visit(Json& json, Record& record) -> decltype(record.Fields(*this)) {
-        Json* outer = std::exchange(_record, &Open(json));
+    auto Visit(Record& record) -> decltype(record.Fields(*this)) {
+        OpenRecord();
         record.Fields(*this);
-        _record = outer;
+        Close('}');
     }
 
-    // What a value is written to, or where it is read from; null when there is nothing to read.
-    Json* Find(const char* key);
-    Json* Find(Json& list, std::size_t position);
-    // Begins a record or a list; a list that is read has the length of its file.
-    Json& Open(Json& record);
-    std::size_t Open(Json& list, std::size_t length);
+    // Both go on to the value that is visited next. False when there is nothing to read.
+    bool Enter(const char* key);
+    bool Enter(std::size_t position);
+    void OpenRecord();
+    std::size_t OpenList(std::size_t length);  // the length of the one that is read
+    void Close(char end);
+    void Separate();
+    template <class T>
+    void VisitPlain(T& value);
 
     template <class T>
     void Name(const char* key, const T& member) {
         if (_named) _named->push_back({key, &member, sizeof member});
     }
 
-    const bool _isReading;
-    std::unique_ptr<Json> _all;
-    Json* _record;  // whose fields are listed at the moment
+    const std::unique_ptr<const Json> _all;  // what is read; null while the record is written
+    const Json* _read;                       // the value in it that is visited
+    std::string _text;                       // what is written
     std::vector<Named>* _named = nullptr;
 };
 
