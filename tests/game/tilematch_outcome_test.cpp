@@ -182,16 +182,21 @@ TEST_F(OutcomeTest, TheTilesOfASecondChanceStayWhereTheyWereSeen) {
         const TileRow tray = board->Rules()->Tray(), picks = board->Rules()->Picks();
         std::array<bool, BoardManager::kSecondChance> isHome{};
         input.TapObject(*page->Object().Find("root_node/revive_btn"));
-        for (; page; Frames(1))
+        const auto shown = [&](TileId id) {
+            return page->Object().Find(fmt::format("root_node/tiles_tr/tile_{}", tray.PlaceOf(id) + 1))->WorldPosition().XY();
+        };
+        const auto world = [&](engine::Vec2 place) { return board->Object().ToWorld(place); };
+        for (; page; Frames(1)) {
             for (std::size_t i = 0; i < isHome.size(); ++i) {
                 const TileId id = picks[picks.Count() - 1 - int(i)];
-                const auto* shown = page->Object().Find(fmt::format("root_node/tiles_tr/tile_{}", tray.PlaceOf(id) + 1));
-                const engine::Vec2 home = board->Object().ToWorld(board->Tile(id)->Home());
-                const bool wasHome = std::exchange(isHome[i], (shown->WorldPosition().XY() - home).Length() < 2);
+                const bool wasHome = std::exchange(isHome[i], (shown(id) - world(board->Tile(id)->Home())).Length() < 2);
                 ASSERT_TRUE(isHome[i] || !wasHome);
-                const engine::Vec2 way = board->Tile(id)->Object().LocalPosition().XY() - board->Tile(id)->Home();
-                if (page->IsLeaving()) ASSERT_TRUE(isHome[i] && way.Length() < 0.01f) << "the board can be seen by now";
             }
+            if (!page->IsLeaving()) continue;
+            ASSERT_EQ(std::ranges::count(isHome, true), BoardManager::kSecondChance);
+            for (const TileId id : tray)
+                ASSERT_LT((shown(id) - world(board->Tile(id)->Object().LocalPosition().XY())).Length(), 2) << "seen twice";
+        }
         ExpectPlayable();
     }
 }
