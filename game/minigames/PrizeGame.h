@@ -101,6 +101,8 @@ public:
         _playing = PlayAndPay();
     }
 
+    // By its button on the game page: it takes one of the day's rounds.
+    bool IsOpenedByPlayer() const { return _isOpenedByPlayer; }
     // The player turns back before the game has begun. What he has opened himself waits for him; false when tiles have won it.
     bool PutBack() {
         if (!_isOpenedByPlayer) return false;

@@ -64,6 +64,7 @@ protected:
             machine.Open();
         }
         Run(1);
+        EXPECT_EQ(Element("balls").IsActive(), !isWonOnBoard) << "it says how many the day has left";
         isWonOnBoard ? void(input.Press(engine::Key::Back)) : void(input.TapObject(Element("free_btn")));
     }
     void Claim() {

@@ -55,6 +55,7 @@ void UINiuDan::OnOpen(const PageArgs&) {
     if (!Machine().data->HasPrize()) Machine().Draw();
     Machine().SetCapsuleIcons(_items);
     ShowPrize(*Machine().data);
+    _balls->SetActive(Machine().IsOpenedByPlayer());           // what tiles have won is none of the day's
     _balls->UpdateBallCount(Machine().data->LeftCount() + 1);  // with the one that has been drawn
     LayPile();
 }
