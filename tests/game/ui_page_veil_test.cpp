@@ -160,6 +160,34 @@ TEST_F(VeilTest, APageThatMakesWayForTheNextOneKeepsItsLight) {
     EXPECT_NEAR(Light(0, 500), kDark, 2);
 }
 
+TEST_F(VeilTest, APageKeepsItsLightUntilTheNextOneCanBeSeen) {
+    Open("Beside");
+    Settle();
+    engine::Completion<> pictures;
+    PageBase* a = Open("A");
+    a->Get<engine::Canvas>()->pictures = pictures.GetTask();
+    for (int frame = 0; frame < 20; ++frame) Frame();
+    EXPECT_GT(Light(300), 200);
+    EXPECT_NEAR(Light(0, 500), kDark, 2);
+    pictures.Set();
+    Settle();
+    Settle();
+    EXPECT_NEAR(Light(300), kDark, 2);
+
+    // Some go before they were seen.
+    a->Close();
+    a = Open("A");
+    engine::Completion<> never;
+    a->Get<engine::Canvas>()->pictures = never.GetTask();
+    Frame();
+    for (auto* name : {"A", "Beside"}) Dador::GetPage(name)->Close();
+    Settle();
+    Open("Beside");
+    Settle();
+    EXPECT_NEAR(Light(0, 500), kDark, 2);
+    EXPECT_EQ(Light(300), 255);
+}
+
 // Else the board would show alone and dark between two pages.
 TEST_F(VeilTest, IsNeverSeenAloneBetweenTwoPages) {
     for (auto* name : {"Large", "Larger"})

@@ -27,7 +27,7 @@ public:
 private:
     static const PageBase& LowestWith(const PageBase& page);
     void Follow();
-    void LieBelow(const PageBase& page);
+    void LieBelow(const PageBase& lowest, const PageBase& page);
     void Show();
 
     engine::Ref<PageBase> _page;
