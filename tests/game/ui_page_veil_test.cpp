@@ -218,6 +218,9 @@ TEST_F(VeilTest, KeepsTouchesFromWhatItCovers) {
     auto* a = Open("A");
     EXPECT_EQ(touched(0, 500), "veil") << "from the first moment on";
     input.Tap(Pixel(0, 500));
+    EXPECT_EQ(Asked(), "") << "the second tap of whoever has opened it";
+    Steps(1);
+    input.Tap(Pixel(0, 500));
     EXPECT_EQ(Asked(), "A.beside ");
     input.Tap(Pixel(-300, 0));
     EXPECT_EQ(Asked(), "");
@@ -228,6 +231,7 @@ TEST_F(VeilTest, KeepsTouchesFromWhatItCovers) {
     }
     Open("Beside");
     EXPECT_EQ(touched(-300, 0), "veil") << "the lower one still shows";
+    Steps(1);
     input.Tap(Pixel(-300, 0));
     EXPECT_EQ(Asked(), "Beside.beside ");
     for (auto* name : {"Beside", "A"}) Dador::GetPage(name)->Close();

@@ -1,6 +1,6 @@
 // Whoever taps twice, unsure whether the game has heard him, means what was there before. So when a page has come or gone,
-// what costs something rests until nobody can mean the old one any more, on every page and on the game page. All else answers
-// at once.
+// what costs something rests until nobody can mean the old one any more, on every page and on the game page. So does the veil,
+// where a tap closes the page above it. All else answers at once.
 #pragma once
 
 #include "engine/scene/Component.h"
