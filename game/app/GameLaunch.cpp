@@ -34,7 +34,6 @@ void GameLaunch::Started() {
     Dador::Subscribe(EventKeys::OnLoginSucc, Bind<&GameLaunch::OnLoginSucc>(this));
     Dador::Subscribe(EventKeys::EventChangeBG, Bind<&GameLaunch::ChangeBG>(this));
     HideMask();
-    backdrop->Show(0);
 
     engine::Screen& screen = The<engine::Screen>();
     const float shape = screen.pixels.x / screen.pixels.y;

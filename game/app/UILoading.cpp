@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "game/app/GameLaunch.h"
 #include "game/framework/core/StartUp.h"
+#include "game/framework/events/EventKeys.h"
 #include "game/platform/SdkManager.h"
 #include "game/ui/Dador.h"
 #include "game/ui/page/Bind.h"
@@ -50,7 +51,14 @@ void UILoading::OnStart() {
         group.alpha = 0;
         TweenAlpha(group, 1, kFade);
     }
+    LayMeadow().Forget();
     SdkManager::TaEventLog(AnalyticsEvents::OpenUi, {{"button_scene", "UILoading"}});
+}
+
+// Behind this page, once it shows: the meadow takes the place of the first picture and its logo.
+Task<> UILoading::LayMeadow() {
+    co_await DelayUnlessClosed(kFade);
+    Dador::Publish(EventKeys::EventChangeBG);
 }
 
 void UILoading::StartProgress() {

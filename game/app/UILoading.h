@@ -28,6 +28,7 @@ protected:
 
 private:
     void BindCom();
+    Task<> LayMeadow();
     void StartProgress();
     void OnProgressEnd();
     void ShowFailure(const std::string& reason);

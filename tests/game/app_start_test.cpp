@@ -206,8 +206,10 @@ TEST_F(StartTest, WhateverTheGameNeedsCanBeTriedAgain) {
 TEST_F(StartTest, EachLevelHasItsGroundHoweverOftenItIsPlayed) {
     const int last = Backdrop::kThemes - 1;
     GameLaunch& launch = Launch();
-    Wait(0.1f);
+    loop.StepUntil([] { return Page(); });
     auto shown = [&launch] { return launch.backdrop->Theme(); };
+    EXPECT_EQ(shown(), -1) << "the logo goes before the loading page shows its own";
+    Wait(1);
     EXPECT_EQ(shown(), 0);
     const auto game = TileMatchGameData::CreateInstance();
     for (const auto& [level, theme] : {std::pair(1, 0), {2, 1}, {2, 1}, {Backdrop::kThemes, last}, {Backdrop::kThemes + 1, 0}}) {
