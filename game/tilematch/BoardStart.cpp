@@ -5,6 +5,7 @@
 #include "game/framework/events/EventKeys.h"
 #include "game/tilematch/BoardManager.h"
 #include "game/tilematch/TileMatchGameModel.h"
+#include "game/tilematch/UIFinish.h"
 #include "game/tilematch/UITileGame.h"
 #include "game/ui/Dador.h"
 
@@ -27,6 +28,9 @@ static Task<> BringUp() {
     Dador::Publish(EventKeys::EventChangeBG);  // the level's meadow, behind the loading page already
     co_await board.Init();
     co_await board.LayOutSaved();
+    // What shows next is there when the loading page goes.
+    co_await The<PageManager>().PreloadPages({UITileGame::Path});
+    if (The<TileMatchGameModel>().data->IsWinDue()) co_await The<PageManager>().PreloadPages({UIFinish::Path});
     GameLaunch::startBoard = &OpenBoard;
 }
 
