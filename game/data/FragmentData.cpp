@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <span>
 #include <utility>
 
 #include "game/data/Counter.h"
@@ -142,7 +143,10 @@ void FragmentData::NoteWonFrag(int id, float count) {
 
 bool FragmentData::GiveWonFrag() { return WonFragCount > 0 && AddFrag(WonFragId, std::exchange(WonFragCount, 0.0f)); }
 
-bool FragmentData::HasFullSet() const { return std::ranges::find(Counts, MaxFragCount) != Counts.end(); }
+bool FragmentData::HasFullSet() const {
+    const auto sets = std::span(Counts).first(FragKindCount);
+    return std::ranges::find(sets, MaxFragCount) != sets.end();
+}
 
 bool FragmentData::ClaimSet(int id, std::int32_t diamonds, std::int32_t coins) {
     if (!IsKind(id) || Counts[id] < MaxFragCount) return false;

@@ -122,6 +122,14 @@ TEST_F(FragmentTest, ASpinGivesWhatItShowsOnceWheneverTheGameIsKilled) {
     EXPECT_FALSE(Tap(Dador::GetPage(UIFragment::Path), kFreeSpin)) << "it has gone";
 }
 
+TEST_F(FragmentTest, OnlyASetThatCanBeClaimedWaits) {
+    for (std::size_t kind = 0; kind < FragmentData::kCounts; ++kind) {
+        Data().Counts.assign(FragmentData::kCounts, 0);
+        Data().Counts[kind] = FragmentData::MaxFragCount;
+        EXPECT_EQ(Data().HasFullSet(), Data().ClaimSet(int(kind), 0, 0)) << kind;
+    }
+}
+
 TEST_F(FragmentTest, APageThatGoesInTheMiddleGivesAllTheSame) {
     const std::pair<const char*, std::function<void(PageBase&)>> ways[]{
         {"closed", [](PageBase& page) { page.Close(); }},
