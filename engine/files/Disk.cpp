@@ -60,7 +60,8 @@ public:
         }
     }
     void Sync() const {
-        if (!IsOpen() || fsync(_number) != 0) Fail(_name);
+        const bool isDone = IsOpen() && (fsync(_number) == 0 || errno == EINVAL);  // which some devices say to all folders
+        if (!isDone) Fail(_name);
     }
 
 private:

@@ -1,12 +1,14 @@
 // Guards saving: what one frame changes is on the disk together or not at all, wherever the game is killed and whatever
 // file is damaged, a disk that refuses loses nothing, and two copies of the game leave each other alone.
 #include <atomic>
+#include <cerrno>
 #include <csignal>
 #include <cstdlib>
 #include <random>
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -19,6 +21,15 @@
 #include "tests/engine/TempFolder.h"
 
 using namespace engine;
+
+// The folders that a virtual machine shares with its host cannot be synced by themselves, as those of a few other devices.
+static bool areFoldersShared = false;
+extern "C" int fsync(int file) {
+    struct stat about;
+    if (!areFoldersShared || fstat(file, &about) != 0 || !S_ISDIR(about.st_mode)) return int(syscall(SYS_fsync, file));
+    errno = EINVAL;
+    return -1;
+}
 
 namespace {
 
@@ -371,6 +382,15 @@ TEST_F(StoreTest, FoldersMayLieOnOtherDisks) {
         EXPECT_EQ(store.Read("Saves/b"), "1");
     }
     std::filesystem::remove_all(other);
+}
+
+TEST_F(StoreTest, SavesWhereFoldersCannotBeSynced) {
+    areFoldersShared = true;
+    Store store(path);
+    store.Put("Saves/a", "1");
+    EXPECT_TRUE(store.Flush());
+    EXPECT_EQ(folder.Read("Saves/a"), "1");
+    areFoldersShared = false;
 }
 
 TEST_F(StoreTest, LeavesTheFolderToTheCopyThatHasIt) {
