@@ -14,9 +14,11 @@ FramePacer::Time FramePacer::Next(Time start, bool isPresented, int displayRate)
     if (isPresented && displayRate > 0) _shown = std::max(_shown, start) + 1'000'000'000ns / (displayRate + kRounding);
     _isFree |= displayRate == 0 || _shown - start > kMostAhead;
     if (!_isFree) return isPresented ? start : start + 16ms;  // a little early, so that the display's next turn is not missed
-    // On time even though each sleep lasts a little too long, but never in a hurry after a long frame.
-    _next = std::max(_next + kFrame, start + kFrame * 9 / 10);
-    return _next;
+    // Each sleep lasts a little too long, and some frames do: the next ones come a little earlier until that is made up for. But
+    // nobody hurries after a long stop: one frame at most is made up for.
+    if (_next == Time()) _next = start;
+    _next = std::max(_next + kFrame, start);
+    return std::max(_next, start + kFrame * 9 / 10);
 }
 
 }  // namespace engine

@@ -52,19 +52,25 @@ TEST(FramePacer, LetsSixtyFramesASecondBeginWhereNothingElseHoldsThemBack) {
     for (const int rate : {0, 60, 75})
         for (const auto work : {200us, 3'000us, 6'000us}) {
             FramePacer pacer;
-            Time now = kStart;
+            Time now = kStart, before = now;
+            std::deque<Time> second;  // the frames that began in the last one
             int frames = 0;
-            for (Time before = now; now < kStart + 20s; ++frames) {
+            for (; now < kStart + 20s; ++frames) {
                 const Time start = now;
-                const bool isLong = frames % 100 == 99, wasLong = frames % 100 == 0;
-                now = std::max(start + (isLong ? 40ms : work), pacer.Next(start, frames % 7 != 0, rate) + 80us);
+                const bool isLong = frames % 50 == 49, wasLong = frames % 50 == 0;
+                now = std::max(start + (isLong ? 30ms : work), pacer.Next(start, frames % 7 != 0, rate) + 80us);
+                if (start > kStart + 1s) second.push_back(start);
+                while (!second.empty() && second.front() <= start - 1s) second.pop_front();
                 if (start > kStart + 1s && !wasLong) {
                     ASSERT_GT(start - before, 14ms) << frames;
                     ASSERT_LT(start - before, 18ms) << frames;
+                    ASSERT_LE(second.size(), 62u) << frames;
                 }
                 before = start;
             }
-            EXPECT_NEAR(frames, 1200, 40) << rate << " a second, " << work.count();
+            // Until a driver has shown that it holds nobody back, some more have begun.
+            EXPECT_GE(frames, 1199) << rate << " a second, " << work.count();
+            EXPECT_LE(frames, rate == 0 ? 1201 : 1240) << rate << " a second, " << work.count();
         }
 }
 
