@@ -170,7 +170,7 @@ class Viewer : public Monkey {
 public:
     explicit Viewer(std::uint64_t seed) : Monkey(seed, {.width = 270, .height = 480}) {
         SDL_ShowWindow(SDL_RenderGetWindow(The<engine::Painter>().Handle()));
-        The<engine::Painter>().presentPart = [this](const engine::Box& part) { _part = part; };
+        The<engine::Painter>().presentParts = [this](std::span<const engine::Box> parts) { _part = parts.front(); };
     }
 
     int frames = 0, parts = 0;  // and those of which only a part was drawn
