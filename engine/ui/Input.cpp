@@ -125,7 +125,8 @@ void Input::Press(Vec2 pixel, int number) {
     finger.dragged = FirstTaker(target, TakesDrag);
     // A finger that stops a list touches nothing in it.
     auto* view = finger.dragged ? finger.dragged->Get<ScrollView>() : nullptr;
-    if ((view && view->Stop()) || (target && isMeant && !isMeant(*target))) finger.pressed = finger.clicked = nullptr;
+    const SceneObject* touched = finger.event.target.Get();
+    if ((view && view->Stop()) || (touched && isMeant && !isMeant(*touched))) finger.pressed = finger.clicked = nullptr;
 
     Hover(finger, target);
     Select(FirstTaker(target, TakesSelect), finger.event);

@@ -44,7 +44,8 @@ public:
     std::function<void(std::string_view)> onText;       // set by the selected input field
 
     SceneObject* TouchedAt(Vec2 pixel);  // the topmost object that takes touches there, or null
-    // Asked when a finger comes down on something: if it was meant for what was there before, it presses and clicks nothing.
+    // Asked when a finger comes down on something, also on what cannot be seen yet: if it was meant for what was there before, it
+    // presses and clicks nothing.
     std::function<bool(const SceneObject& touched)> isMeant;
     bool isLocked = false;  // swallows everything; fingers that are down end without a click
 

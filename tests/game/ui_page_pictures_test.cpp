@@ -91,6 +91,31 @@ TEST_F(PagePicturesTest, ItHearsNothingAndHidesWhatLiesBelowUntilItCanBeSeen) {
     EXPECT_EQ(below, 0);
 }
 
+// He has tapped where he sees nothing yet, and taps once more just as it comes.
+TEST_F(PagePicturesTest, WhoeverTapsOnWhileItIsAwaitedBuysNothing) {
+    constexpr float kWait = 2, kLook = 0.5f;  // seconds
+    engine::Completion<> late;
+    PageBase* page = Open("Page");
+    page->Get<engine::Canvas>()->pictures = late.GetTask();
+    auto& buy = *page->Object().Find("picture");
+    buy.Add<Costs>();
+    int bought = 0;
+    ButtonUtil::SetBtnFunc(AddNode<Button>(buy), [&] { ++bought; });
+    const auto rest = [&](float seconds) {
+        for (int frames = int(seconds * 100); frames > 0; --frames) Frame(0);
+    };
+    rest(kWait);
+    input.Tap(Pixel(0, 0));
+    late.Set();
+    for (int frame = 0; frame < 1000 && Frame(0) != kRed; ++frame) SDL_Delay(1);
+    rest(kLook);
+    input.Tap(Pixel(0, 0));
+    EXPECT_EQ(bought, 0);
+    rest(1);
+    input.Tap(Pixel(0, 0));
+    EXPECT_EQ(bought, 1);
+}
+
 TEST_F(PagePicturesTest, ItComesWithoutADamagedOne) {
     std::filesystem::resize_file(Picture(), 60);  // its size can still be read
     const LogWatch log(engine::LogLevel::Error);
