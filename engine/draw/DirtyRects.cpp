@@ -15,6 +15,7 @@ void DirtyRects::Add(const Box& change) {
     constexpr float kOneMore = 4000;  // pixels that are drawn in the time that a further rectangle costs
     const Box inside = change.Common(_window);
     if (inside.Width() <= 0 || inside.Height() <= 0) return;
+    if (std::ranges::any_of(All(), [&](const Box& rect) { return rect.Common(inside) == inside; })) return;
     Box rect{{std::floor(inside.min.x), std::floor(inside.min.y)}, {std::ceil(inside.max.x), std::ceil(inside.max.y)}};
     const auto loss = [&](const Box& other) {
         return other.Touches(rect) ? 0 : Area(Both(other, rect)) - Area(other) - Area(rect);
