@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <span>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -48,6 +49,7 @@ private:
         Color tint;
         int clip;  // position in _clips, or -1
         bool takesTouches;
+        bool isOpaque = false;
     };
     struct Clip {
         int outer;
@@ -65,6 +67,7 @@ private:
     bool Prepare(std::size_t first) const;
     void Walk(const SceneObject& object, Above above);
     void SwitchClip(Painter& painter, int from, int to);
+    std::span<const Item> Visible(const Box& seen) const;
 
     std::vector<Item> _items;
     std::vector<Clip> _clips;

@@ -1,6 +1,7 @@
 // Guards the one drawing order of the scene: layers, groups, masks, what the camera sees, and touches in the same order
 // backwards.
 #include "engine/draw/Mask.h"
+#include "engine/draw/Opaque.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "tests/engine/DrawStage.h"
 #include "tests/engine/LogWatch.h"
@@ -77,6 +78,30 @@ TEST_F(SceneDrawerTest, MultipliesTheOpacityOfGroupsAndTheColourOfMaterials) {
     image.material = std::make_shared<Material>(Material{{1, 1, 1, 1}, true});
     Draw();
     EXPECT_EQ(At(0, 0), (Pixel{77, 77, 77})) << "greyed out";
+}
+
+// Most of a reward page's time went into the board below it.
+TEST_F(SceneDrawerTest, NothingIsDrawnBelowAnOpaquePictureThatFillsTheScreen) {
+    auto& below = MakeRect("below", {}, {200, 200});
+    below.Add<Canvas>().order = -1;
+    for (int i = 0; i < 5; ++i) MakeImage({}, {200, 200}, Color::Hex(0xff0000), &below);
+    Image& sky = MakeImage({}, {220, 220}, Color::Hex(0x0000ff));
+    sky.Object().Add<Opaque>();
+    MakeImage({}, {50, 50}, Color::Hex(0x00ff00), &sky.Object());
+    const auto drawn = [&] {
+        Draw();
+        EXPECT_EQ(At(0, 0), kGreen);
+        return drawer.Drawn();
+    };
+    EXPECT_EQ(drawn(), 2);
+    EXPECT_EQ(At(60, 0), kBlue);
+    sky.color.a = 0.5f;
+    EXPECT_EQ(drawn(), 7) << "it fades";
+    EXPECT_EQ(At(60, 0), (Pixel{128, 0, 128}));
+    sky.color.a = 1;
+    sky.Rect()->SetSize({150, 220});
+    EXPECT_EQ(drawn(), 7) << "one sees past it";
+    EXPECT_EQ(At(90, 0), kRed);
 }
 
 TEST_F(SceneDrawerTest, WhatIsDestroyedIsGoneAtOnce) {
