@@ -1,9 +1,11 @@
 #include "engine/draw/Painter.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cmath>
 #include <cstddef>
+#include <memory>
 #include <string_view>
 #include <utility>
 
@@ -361,6 +363,14 @@ void Painter::FlushUsesOf(const Texture& texture) {
 
 bool Painter::IsWatched() const { return !(SDL_GetWindowFlags(SDL_RenderGetWindow(_renderer)) & SDL_WINDOW_HIDDEN); }
 
+// Where the processor draws, the first frames of the next page take some megabytes in small pieces. New from the system, these
+// would cost them a millisecond.
+static void MakeRoomForFrames() {
+    constexpr int kPieces = 64;
+    std::array<std::shared_ptr<void>, kPieces> pieces;
+    for (auto& piece : pieces) piece = device::MakeRoom(1 << 16);
+}
+
 void Painter::GiveMemoryBack() {
     constexpr auto giveBack = []() -> Task<> {
         co_await Until([] {
@@ -368,7 +378,10 @@ void Painter::GiveMemoryBack() {
             const Painter* painter = Find();
             return !painter || !painter->IsWatched() || painter->_resting >= kFinished;
         });
-        co_await The<Workers>().Run(&device::GiveMemoryBack);
+        co_await The<Workers>().Run([needsRoom = Texture::NeedsRoom()] {
+            device::GiveMemoryBack();
+            if (needsRoom) MakeRoomForFrames();
+        });
     };
     Painter* painter = Find();
     if (painter && !painter->_givingBack.IsPending() && Workers::Find() && Scheduler::Find()) painter->_givingBack = giveBack();
