@@ -21,6 +21,7 @@
 #include "engine/ui/Input.h"
 #include "game/app/GameLaunch.h"
 #include "game/config/FixedPrizes.h"
+#include "game/data/PlayerPrefsData.h"
 #include "game/effects/post/Grayscale.h"
 #include "game/platform/ads/UIHouseAd.h"
 #include "game/rewards/BoxAwardMgr.h"
@@ -113,6 +114,9 @@ protected:
 private:
     // On the page where an advert makes more of a prize, whether or not a game leads there.
     void GiveMore() {
+        using Taplo::PlayerPrefsData;
+        if (PlayerPrefsData::GetDailyActivityBoxCount() == 0)
+            PlayerPrefsData::SetDailyActivityBoxCount(1);  // or bad luck with the day's ten could keep a page from him
         auto& boxes = The<Taplo::BoxAwardMgr>();
         if (ledger.deeds.empty() || boxes.data->HasPrize()) return;  // the accounts begin with nothing
         if (_dice.Whole(1, 10) == 1 && boxes.data->LockedDiamonds == 0)
@@ -250,7 +254,7 @@ TEST_P(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
         ASSERT_LE(monkey.ledger.deeds["booster for an advert"] + monkey.ledger.deeds["unlocked suitcase"], monkey.adverts);
         ASSERT_EQ(log.lines, std::vector<std::string>());
     }
-    if (rounds == 400) EXPECT_EQ(unmet, std::vector<std::string>());
+    if (rounds == 400) EXPECT_EQ(unmet, std::vector<std::string>()) << fmt::format("after {}", monkey.ledger.deeds);
 }
 INSTANTIATE_TEST_SUITE_P(Devices, MonkeyTest, testing::ValuesIn(Devices()));
 
