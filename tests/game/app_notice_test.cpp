@@ -127,6 +127,22 @@ TEST_F(NoticeTest, AGameThatCannotReadWhatIsSavedEnds) {
     ExpectEndAtStart();
 }
 
+// The folder is a link to a disk that is connected late.
+TEST_F(NoticeTest, AGameWhoseProgressComesLaterEnds) {
+    SaveSomething();
+    store.reset();
+    std::filesystem::rename(folder.path / "save", folder.path / "away");
+    std::filesystem::create_directory_symlink(folder.path / "disk", folder.path / "save");
+    store.emplace(folder.path / "save");
+    SaveSomething();
+    const auto start = UINotice::WatchSaving();
+    ASSERT_TRUE(Page());
+    std::filesystem::rename(folder.path / "away", folder.path / "disk");
+    SaveSomething();
+    ExpectEnd();
+    EXPECT_TRUE(start.IsPending()) << "nobody begins anew meanwhile";
+}
+
 // As when the game was started as root once: the player would begin anew, and nothing of it would be saved.
 TEST_F(NoticeTest, AGameThatFindsOneRecordLockedEnds) {
     UINotice::WatchSaving().Forget();
