@@ -19,7 +19,6 @@ static const auto type = engine::Describe<UIPause>("UIPause").Is<PageBase>().Pag
 
 void UIPause::OnCreate() {
     static constexpr Elements kElements{
-        Element<&UIPause::_bgBtn, &UIPause::Leave>("bg_btn"),
         Element<&UIPause::_lvTxt>("root_node/lv_txt"),
         Element<&UIPause::_continueBtn, &UIPause::Leave>("root_node/continue_btn"),
         Element<&UIPause::_restartBtn, &UIPause::OnBtnRestart>("root_node/restart_btn"),

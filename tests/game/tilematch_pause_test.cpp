@@ -91,7 +91,7 @@ TEST_F(PauseTest, TheClockAndBonusTimeStandStill) {
     const auto before = times();
     Steps(5);
     EXPECT_EQ(times(), before);
-    input.Tap(Pixel(-500, 900));  // beside the panel
+    input.Press(engine::Key::Back);
     Steps(2);
     EXPECT_GT(model.data->CurLvTime, before.first);
     EXPECT_LT(model.data->BonusTime, before.second);

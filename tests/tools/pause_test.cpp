@@ -83,4 +83,19 @@ TEST_F(PauseBetweenBoardsTest, NothingPausesUntilTheNextOneLiesThere) {
     }
 }
 
+// The button of the pause lies beside its panel, too.
+TEST_F(PauseBetweenBoardsTest, ATapBesideThePanelGoesOnUnlessItIsTheSecondOfTwo) {
+    ASSERT_TRUE(The<engine::Loop>().StepUntil(ReadyBoard));
+    const engine::Vec2 button = TouchPlace("panLv_tr");
+    const auto isPausedAfterTap = [&] {
+        The<engine::Input>().Tap(button);
+        Rest(0.7f);
+        return Dador::GetPage(Taplo::UIPause::Path) != nullptr;
+    };
+    EXPECT_TRUE(isPausedAfterTap());
+    EXPECT_TRUE(isPausedAfterTap()) << "whoever taps twice wants one thing";
+    Rest(0.5f);
+    EXPECT_FALSE(isPausedAfterTap());
+}
+
 }  // namespace workbench
