@@ -42,7 +42,8 @@ std::string WordsFor(const std::string& page) {
                                                            {"Awards/UIFragmentSpinAward", "[1, 1]"}};
     static const std::set<std::string> kWithPrize{"Awards/UIBoxAward",       "Awards/UICommonReward",  "Awards/UIDoubleAward",
                                                   "Awards/UIGetAwardMulti",  "Awards/UIMatchReward",   "DailyTaskUI/UIKeptReward",
-                                                  "GameAwards/UIFirstAward", "TileMatchGame/UIFinish", "TileMatchGame/UILose"};
+                                                  "GameAwards/UIFirstAward", "TileMatchGame/UIFinish", "TileMatchGame/UILose",
+                                                  "Common/UIKeptPrize"};
     if (kWithPrize.contains(page)) return R"(["level", {"Diamond": 500}])";
     const auto words = kWords.find(page);
     return words == kWords.end() ? "" : words->second;
