@@ -125,6 +125,7 @@ TEST_F(CurrencyBarTest, APageThatOpensRightAfterARewardHasItsTitle) {
 }
 
 TEST_F(CurrencyBarTest, AlwaysEndsAtTheTrueBalance) {
+    Wallet::SetDiamond(990'000);
     OpenBar();
     for (int round = 0; round < 40; ++round) {
         for (int deed = 0; deed < 12; ++deed) {
