@@ -201,6 +201,21 @@ TEST_F(OutcomeTest, TheTilesOfASecondChanceStayWhereTheyWereSeen) {
     }
 }
 
+TEST_F(OutcomeTest, TheTrayStaysSolidWhileItsPageGoes) {
+    TakePage(UILose::Path);
+    for (const char* button : {"root_node/revive_btn", "root_node/restart_btn"}) {
+        SCOPED_TRACE(button);
+        Lose(30);
+        Ref<PageBase> page = WaitFor(UILose::Path);
+        ASSERT_TRUE(page);
+        const int slot = board->Rules()->Tray().PlaceOf(board->Rules()->Picks()[0]);
+        const auto& tile = *page->Object().Find(fmt::format("root_node/tiles_tr/tile_{}", slot + 1))->Get<engine::CanvasGroup>();
+        Steps(1.1f);
+        input.TapObject(*page->Object().Find(button));
+        for (; page; Frames(1)) ASSERT_NEAR(tile.alpha * page->Get<engine::CanvasGroup>()->alpha, 1, 0.01f);
+    }
+}
+
 TEST_F(OutcomeTest, ALostBoardIsGreyUntilItsPageCoversIt) {
     auto& eye = engine::SceneObject::Create("eye");
     eye.Add<engine::Camera>();
