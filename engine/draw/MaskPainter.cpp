@@ -1,5 +1,8 @@
 #include "engine/draw/MaskPainter.h"
 
+#include <utility>
+
+#include "engine/core/Log.h"
 #include "engine/draw/Mask.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SpriteGrid.h"
@@ -29,7 +32,12 @@ int MaskPainter::TakeSheet(Vec2 pixels) {
         return !sheet.isTaken && sheet.texture->Width() == width && sheet.texture->Height() == height;
     };
     auto found = std::ranges::find_if(_sheets, fits);
-    if (found == _sheets.end()) found = _sheets.insert(found, {std::make_unique<Texture>(width, height)});
+    try {
+        if (found == _sheets.end()) found = _sheets.insert(found, {std::make_unique<Texture>(width, height)});
+    } catch (const std::exception& failure) {
+        if (!std::exchange(_hasFailed, true)) LogError("a mask cuts at its rectangle: {}", failure.what());
+        return -1;
+    }
     found->isTaken = found->wasUsed = true;
     return int(found - _sheets.begin());
 }
@@ -57,9 +65,9 @@ void MaskPainter::Begin(Painter& painter, const Mask& mask) {
     Vec2 scale{Vec2{toPixels.a, toPixels.b}.Length(), Vec2{toPixels.c, toPixels.d}.Length()};
     Vec2 pixels = area.Size() * scale;
     pixels = {std::ceil(pixels.x - 0.01f), std::ceil(pixels.y - 0.01f)};
-    int sheet = TakeSheet(pixels);
+    const int sheet = TakeSheet(pixels);
     Placement onSheet{scale.x, 0, 0, -scale.y, -area.min.x * scale.x, area.max.y * scale.y};
-    painter.BeginTarget(*_sheets[sheet].texture, onSheet * world.Inverse());
+    if (sheet >= 0) painter.BeginTarget(*_sheets[sheet].texture, onSheet * world.Inverse());
     painter.PushClip(world * shown);
     _open.push_back({&mask, sheet, area, pixels});
 }

@@ -30,10 +30,11 @@ private:
         Box area;   // what the sheet shows, in the mask's space
         Vec2 pixels;
     };
-    int TakeSheet(Vec2 pixels);
+    int TakeSheet(Vec2 pixels);  // -1 where the graphics card has no room: then the mask's rectangle has to do
 
     std::vector<Sheet> _sheets;
     std::vector<Open> _open;
+    bool _hasFailed = false;
 };
 
 }  // namespace engine
