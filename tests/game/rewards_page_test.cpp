@@ -16,6 +16,7 @@
 #include "game/rewards/UIDoubleAward.h"
 #include "game/rewards/UIGetAwardMulti.h"
 #include "game/rewards/UIMatchReward.h"
+#include "game/ui/page/GameEntry.h"
 #include "tests/game/AfterKill.h"
 #include "tests/game/BoundPage.h"
 #include "tests/game/ScriptedAds.h"
@@ -203,6 +204,8 @@ TEST_F(RewardTest, ALockedSuitcaseWaitsForItsAdvertAlsoAfterAKill) {
     page->Close();
     Steps(0.1f);
     EXPECT_EQ(boxes.State(), BoxState::Ready) << "the same one again";
+    const auto& saysSo = GameEntry::Find("suitcase_tr")->needsAdvert;
+    EXPECT_TRUE(saysSo());
 
     open();
     EXPECT_EQ(PlayerPrefsData::GetDailyActivityBoxCount(), 9) << "it counts once";
@@ -218,11 +221,13 @@ TEST_F(RewardTest, ALockedSuitcaseWaitsForItsAdvertAlsoAfterAKill) {
     Steps(2);
     EXPECT_EQ(PlayerPrefsData::GetDiamond(), 6000);
     EXPECT_EQ(boxes.State(), BoxState::Counting);
+    EXPECT_FALSE(saysSo());
 
     clock.SetUnixSeconds(clock.UnixSeconds() + 40);
     open();
     Tap("root_node/nothanks_btn");
     Steps(2);
+    EXPECT_FALSE(saysSo());
     EXPECT_EQ(PlayerPrefsData::GetDiamond(), 6000);
     EXPECT_EQ(boxes.State(), BoxState::Counting) << "the player did not want it";
 }

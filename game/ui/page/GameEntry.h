@@ -27,7 +27,7 @@ public:
         std::function<bool()> isThere;                // asked every frame
         std::function<void()> open = nullptr;         // what a tap does, unless the element has buttons of its own
         std::function<bool()> hasGift = nullptr;      // something waits there to be collected: the element's "mark_tr" says so
-        std::function<bool()> needsAdvert = nullptr;  // a tap starts one first
+        std::function<bool()> needsAdvert = nullptr;  // one comes first
         std::string advert = {};                      // what that is for: "slots"; the element's "slotsAd_tr" says that it comes
         // What else it shows: every frame, also while hidden.
         std::function<void(engine::SceneObject& element)> refresh = nullptr;
