@@ -21,7 +21,7 @@ protected:
 
 private:
     Ref<engine::SkeletonView> _boxSpine;
-    Ref<engine::Label> _claimTxt;
+    Ref<engine::Label> _claimTxt, _amountTxt;  // on the button, and where it stays when that leaves
 };
 
 }  // namespace Taplo

@@ -14,9 +14,11 @@
 #include "game/rewards/UIBoxAward.h"
 #include "game/rewards/UICommonReward.h"
 #include "game/rewards/UIDoubleAward.h"
+#include "game/rewards/UIFirstAward.h"
 #include "game/rewards/UIGetAwardMulti.h"
 #include "game/rewards/UIMatchReward.h"
 #include "game/ui/page/GameEntry.h"
+#include "tests/engine/TextFontFolder.h"
 #include "tests/game/AfterKill.h"
 #include "tests/game/BoundPage.h"
 #include "tests/game/ScriptedAds.h"
@@ -113,6 +115,29 @@ TEST_F(RewardTest, IsPaidOnceWheneverTheGameIsKilledAndHoweverOftenThePlayerTaps
         EXPECT_EQ(PlayerPrefsData::GetDiamond(), before + promised);
         EXPECT_EQ(PlayerPrefsData::GetShownBalance(RewardType::Diamond), before + promised);
         EXPECT_EQ(ear.closes, 1);
+    }
+}
+
+TEST_F(RewardTest, WhatIsClaimedCanBeReadWhileItFlies) {
+    const engine::TextPainter texts(TextFontFolder());
+    const auto isRead = [](const engine::Label& label) {
+        float alpha = label.Object().IsActive();
+        for (auto* at = &label.Object(); at; at = at->Parent())
+            if (const auto* group = at->Get<engine::CanvasGroup>()) alpha *= group->alpha;
+        return alpha == 1 && label.Text().find("1,500") != std::string::npos;
+    };
+    for (const char* path :
+         {UICommonReward::Path, UIDoubleAward::Path, UIGetAwardMulti::Path, UIMatchReward::Path, UIFirstAward::Path}) {
+        SCOPED_TRACE(path);
+        TakePage(path);
+        OpenWithPrize(path);
+        for (const bool isClaimed : {false, true}) {
+            Steps(isClaimed ? 0.5f : 2);
+            const auto labels = page->Object().GetAllBelow<engine::Label>();
+            EXPECT_EQ(std::ranges::count_if(labels, [&](auto* label) { return isRead(*label); }), 1) << isClaimed;
+            input.Press(engine::Key::Back);
+        }
+        Steps(2);
     }
 }
 
