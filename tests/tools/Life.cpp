@@ -16,7 +16,7 @@ std::vector<StageSettings> Devices() {
     return {{.width = 540, .height = 960, .language = "en", .seed = 1},
             {.width = 240, .height = 320, .language = "hi", .seed = 2},
             {.width = 320, .height = 480, .notch = 40, .language = "ru", .seed = 3},
-            {.width = 800, .height = 360, .language = "pt", .seed = 4},
+            {.width = 800, .height = 360, .notch = 170, .language = "pt", .seed = 4},
             {.width = 1080, .height = 2400, .notch = 130, .language = "es", .seed = 5, .isSlow = true},
             {.width = 1440, .height = 1080, .language = "id", .seed = 6},
             {.width = 1440, .height = 3360, .notch = 150, .language = "ru", .seed = 7},

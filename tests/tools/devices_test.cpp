@@ -13,7 +13,7 @@ class DevicesTest : public testing::TestWithParam<StageSettings> {};
 }  // namespace
 
 TEST_P(DevicesTest, EveryPageHasAWayOut) {
-    constexpr float kPatience = 20, kLook = 0.1f;  // seconds
+    constexpr float kPatience = 20, kLook = 0.1f, kCome = 0.7f;  // seconds
     Stage stage(GetParam());
     stage.WaitForGame();
     auto& loop = engine::The<engine::Loop>();
@@ -21,6 +21,7 @@ TEST_P(DevicesTest, EveryPageHasAWayOut) {
         SCOPED_TRACE(path);
         const auto page = loop.Await(stage.Open(path, "[]"));
         if (!page || !page->IsAboveGame()) continue;
+        loop.StepUntil([] { return false; }, kCome);  // while it grows, its cross lies lower
         const auto isOut = [&] {
             const auto* top = CoveringPage();  // it may have opened another one
             return !page || page->IsClosed() || (top && LeadOn(*top));
