@@ -103,7 +103,6 @@ private:
     Scissor CurrentClip() const;
     std::span<const Side> CurrentSides() const;
     void AddSoft(const Texture* texture, const SoftQuad& quad, const Box& uv, const Color& color, Blend blend);
-    bool IsTooLarge(const std::array<Vec2, 4>& corners) const;
     void AddCut(const Texture* texture, CutShape shape, Blend blend);  // what the turned clips leave of it
     void AddCut(const Texture* texture, const CutShape& shape, Blend blend, std::span<const Side> sides);  // pixels
     void AddMesh(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices, Blend blend,
