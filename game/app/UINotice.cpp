@@ -55,8 +55,10 @@ Task<> UINotice::TellOfFailures(Ref<PageBase> page, bool isTold) {
             if (MayWrite()) co_await engine::DelayUnscaled(kPatience);
         } while (isSaved());
         if (!MayWrite()) co_await EndGame();  // a record that was read since cannot be
-        page = co_await Dador::OpenPage<UINotice>(Path);
-        isTold = true;
+        const auto opening = Dador::OpenPage<UINotice>(Path);
+        co_await opening.Ended();
+        isTold = opening.IsDone();  // the page may be out of reach, too
+        if (isTold) page = opening.Get();
     }
 }
 

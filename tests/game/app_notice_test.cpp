@@ -112,6 +112,19 @@ TEST_F(NoticeTest, GoesByItselfOnceThereIsRoom) {
     EXPECT_FALSE(Page());
 }
 
+// The game and its saves may lie on the same disk.
+TEST_F(NoticeTest, IsToldAsSoonAsItsPageCanBeRead) {
+    const auto page = folder.path / "Common/UINotice.page", away = folder.path / "away";
+    UINotice::WatchSaving().Forget();
+    EXPECT_FALSE(Page());
+    room = 0;
+    std::filesystem::rename(page, away);
+    SaveSomething();
+    EXPECT_FALSE(Page());
+    std::filesystem::rename(away, page);
+    EXPECT_TRUE(Page());
+}
+
 TEST_F(NoticeTest, ASecondCopyEnds) {
     const std::string place = store->Folder();
     store.reset();
