@@ -48,7 +48,8 @@ void DailyTaskMgr::Init() {
 
 void DailyTaskMgr::CheckNewDay() {
     if (!data->Refresh()) return;
-    if (auto* page = dynamic_cast<DailyTaskView*>(Dador::GetPage(DailyTaskView::Path))) page->InitView();
+    auto* page = dynamic_cast<DailyTaskView*>(Dador::GetPage(DailyTaskView::Path));
+    if (page && page->IsShown()) page->InitView();  // else it does so when it shows
 }
 
 void DailyTaskMgr::OnNewGame() {

@@ -156,6 +156,20 @@ TEST_F(DailyTasksTest, AtMidnightAnOpenPageBeginsAnewAndAClockThatIsSetBackBring
     EXPECT_FALSE(Data().isSignIn) << "a year ahead once, and locked for a day only";
 }
 
+// Two fingers open two pages at once: the upper one hides the tasks before they have shown.
+TEST_F(DailyTasksTest, AtMidnightAPageThatNobodyHasSeenYetWaits) {
+    tasks.Open();
+    Dador::OpenPageAndForget(UICommonReward::Path, "", static_cast<PrizeRecord*>(&Data()));
+    loop.WaitForLoads();
+    Steps(1);
+    ASSERT_FALSE(Dador::GetPage(DailyTaskView::Path)->IsShown());
+    clock.SetUnixSeconds(clock.UnixSeconds() + 86400);
+    tasks.CheckNewDay();
+    Dador::GetPage(UICommonReward::Path)->Close();
+    Steps(1);
+    EXPECT_EQ(Shown("ButtonGetReward").size(), 1u);
+}
+
 TEST_F(DailyTasksTest, WhatWasFinishedAndNotCollectedIsHandedOverOnceOnALaterDay) {
     constexpr int kChests = 5, kLeft = 2;
     WritePage("DailyTaskUI/UIKeptReward", "UIKeptReward : Awards/UICommonReward  stretch\n");
