@@ -36,6 +36,7 @@ void UIRestart::OnStart() {
 void UIRestart::OnHide() { SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"button_scene", "UIRestart"}}); }
 
 void UIRestart::OnBtnRestart() {
+    The<BoardManager>().SetMask(true);  // or it could still be won
     LeaveAnd([] { The<BoardManager>().StartNewGame(); });
 }
 

@@ -4,7 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Input.h"
+#include "game/data/TileMatchGameData.h"
 #include "game/framework/events/EventKeys.h"
+#include "game/tilematch/BoardManager.h"
 #include "game/tilematch/UIFinish.h"
 #include "game/tilematch/UILose.h"
 #include "game/tilematch/UIPause.h"
@@ -80,6 +82,34 @@ TEST_F(PauseBetweenBoardsTest, NothingPausesUntilTheNextOneLiesThere) {
         EXPECT_TRUE(Dador::GetPage(Taplo::UIPause::Path)->Object().Find("root_node/restart_btn")->IsActive());
         The<engine::Input>().Press(engine::Key::Back);
         Rest(1);
+    }
+}
+
+// The last tile lies beside the page while that goes.
+TEST_F(PauseBetweenBoardsTest, WhoStartsAgainWinsNothingMeanwhile) {
+    auto& data = *Taplo::DataBase::InUse<Taplo::TileMatchGameData>();
+    for (const int level : {1, 2}) {  // the second one asks first
+        SCOPED_TRACE(level);
+        data.CurLv = level;
+        The<Taplo::BoardManager>().StartNewGame();
+        ASSERT_TRUE(The<engine::Loop>().StepUntil(ReadyBoard));
+        auto picks = PicksTo(BoardState::Won, *ReadyBoard());
+        const Taplo::TileId last = picks.back();
+        picks.pop_back();
+        for (const Taplo::TileId tile : picks) {
+            PickTile(tile);
+            Rest(0.25f);
+        }
+        The<engine::Input>().Press(engine::Key::Back);
+        for (int page = 0; page < level; ++page) {
+            Rest(2);
+            Tap("restart_btn");
+        }
+        Rest(0.2f);
+        The<engine::Input>().TapObject(The<Taplo::BoardManager>().Tile(last)->Object());
+        Rest(3);
+        EXPECT_EQ(data.CurLv, level);
+        EXPECT_EQ(ReadyBoard()->TilesGone(), 0);
     }
 }
 
