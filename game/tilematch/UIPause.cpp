@@ -44,10 +44,7 @@ void UIPause::OnHide() { SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"but
 void UIPause::OnBtnRestart() {
     constexpr int kFew = 3 * 3;  // tiles
     const TileBoard* board = The<BoardManager>().Rules();
-    if (!board || board->TilesGone() < kFew) {
-        The<BoardManager>().SetMask(true);  // or it could still be won
-        return LeaveAnd([] { The<BoardManager>().StartNewGame(); });
-    }
+    if (!board || board->TilesGone() < kFew) return UIRestart::StartAgain(*this);
     Dador::OpenPageAndForget(UIRestart::Path);
     Leave();
 }

@@ -35,9 +35,9 @@ void UIRestart::OnStart() {
 
 void UIRestart::OnHide() { SdkManager::TaEventLog(AnalyticsEvents::CloseUi, {{"button_scene", "UIRestart"}}); }
 
-void UIRestart::OnBtnRestart() {
-    The<BoardManager>().SetMask(true);  // or it could still be won
-    LeaveAnd([] { The<BoardManager>().StartNewGame(); });
+void UIRestart::StartAgain(PageBase& page) {
+    The<BoardManager>().SetMask(true);  // or the old one could still be won
+    page.LeaveAnd([] { The<BoardManager>().StartNewGame(); });
 }
 
 }  // namespace Taplo

@@ -16,6 +16,8 @@ class UIRestart : public PageBase {
 public:
     static constexpr const char* Path = "TileMatchGame/UIRestart";
 
+    static void StartAgain(PageBase& page);  // without a question: the page goes, and a new board comes
+
 protected:
     void OnCreate() override;
     void OnStart() override;
@@ -23,7 +25,7 @@ protected:
     void OnTapBeside() override { Leave(); }
 
 private:
-    void OnBtnRestart();
+    void OnBtnRestart() { StartAgain(*this); }
 
     Ref<engine::Image> _clearedImg;
     Ref<engine::Label> _clearedTxt;
