@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/anim/SkeletonView.h"
+#include "engine/draw/SceneDrawer.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/RectLayout.h"
 #include "engine/tween/Tween.h"
@@ -99,6 +100,10 @@ Task<> UIHouseAd::CountDown() {
     engine::TweenNumber(kSeconds, 0, kSeconds, show).SetEase(Ease::Linear).SetTarget(this).SetUnscaled().OnComplete([this] {
         OnTimeOver();
     });
+    if (!_hasPrize) co_return;
+    co_await engine::DelayUnscaled(kSeconds - 1);
+    The<engine::SceneDrawer>().LetFade(_closeBtn->Object(), 0.2f);
+    _closeBtn->SetActive(false);  // "Claim" comes in its place, and he may be a moment too early
 }
 
 void UIHouseAd::OnTimeOver() {
@@ -110,7 +115,6 @@ void UIHouseAd::OnTimeOver() {
 // The prize is paid by now, so whatever happens, the player has what he reads here.
 void UIHouseAd::ShowEarned() {
     LocalizationText::Show(*_getTxt, "Your reward");
-    _closeBtn->SetActive(false);
     _claimBtn->SetActive(true);
     _done->SetActive(true);
     _done->SetLocalScale(0);
