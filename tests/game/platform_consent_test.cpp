@@ -26,11 +26,6 @@ struct ConsentTest : PageStage {
                   "      + TouchArea\n"
                   "    policy_btn\n");
     }
-    ~ConsentTest() override {
-        AdMediation::DestroyInstance();
-        Attribution::DestroyInstance();
-        TaAnalytics::DestroyInstance();
-    }
     Task<> Ask() {
         const auto asking = UIConsent::AskOnce();
         loop.WaitForLoads();

@@ -23,7 +23,6 @@ protected:
         catalogue.Init();
         RegionLocaleMgr::SetCurrentRegion(GameRegion::MX);
     }
-    ~DeliveryTest() override { TaAnalytics::DestroyInstance(); }
 
     const PurchaseCfgEntry& Row(const std::string& storeId) const {
         return *std::ranges::find(catalogue.CfgList(), storeId, &PurchaseCfgEntry::mPurchaseId);
@@ -40,7 +39,7 @@ protected:
 };
 
 TEST_F(DeliveryTest, EachPurchaseIsDeliveredOnceHoweverOftenTheStoreReportsIt) {
-    auto& events = TaAnalytics::CreateInstance<AnalyticsWatch>();
+    AnalyticsWatch events;
     const std::int32_t coins = Row("coins_small").mReward, diamonds = Row("diamonds_small").mReward;
     for (int time = 0; time < 3; ++time) {
         EXPECT_TRUE(catalogue.DealPurchaseSucPro({"coins_small", "Consumable"}, "first"));

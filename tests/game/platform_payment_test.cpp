@@ -75,14 +75,13 @@ TEST_F(PaymentTest, AKilledGameDeliversAtItsNextStart) {
     }
     server.Pay(address);
     RegionLocaleMgr::SetCurrentRegion(GameRegion::USD);  // he has moved
-    auto& events = TaAnalytics::CreateInstance<AnalyticsWatch>();
+    AnalyticsWatch events;
     PayingPlayer player(Saves());
     player.Wait(5);
     EXPECT_EQ(Wallet::GetDiamond(), PayingPlayer::Row("diamonds_small").mReward);
     EXPECT_TRUE(std::ranges::any_of(events.events, [](const std::string& event) {
         return event.starts_with("iap_revenue IapId=5 iapCurrency=BRL iapcountryCode=BR iaprevenue=4.9 ");
     })) << "he has paid at home";
-    TaAnalytics::DestroyInstance();
     EXPECT_EQ(OnlyOrder().confirmed, 1);
     EXPECT_EQ(server.accounts.size(), 1u);
 }
@@ -448,7 +447,7 @@ TEST_F(PaymentTest, ReportsWhatTheServerRefuses) {
     player.Login();
     Wallet::SetIsAttOpened(true);
     Wallet::SetIsAttAllowed(true);
-    auto& events = TaAnalytics::CreateInstance<AnalyticsWatch>();
+    AnalyticsWatch events;
     const auto ask = [&](Fault fault, const engine::Json& answer) {
         line.fate = [fault] { return fault; };
         server.answers["userInfo"] = answer;
@@ -463,7 +462,6 @@ TEST_F(PaymentTest, ReportsWhatTheServerRefuses) {
     for (const engine::Json& odd : {engine::Json("text"), engine::Json{{"code", 200}}, engine::Json{{"code", "200"}}})
         EXPECT_EQ(ask(Fault::None, odd), Events());
     EXPECT_TRUE(player.Client().IsLoggedIn());
-    TaAnalytics::DestroyInstance();
 }
 
 TEST_F(PaymentTest, TellsTheAttributionOnlyWithThePlayersYes) {
@@ -508,7 +506,7 @@ TEST_F(PaymentTest, TheJournalDropsItsOldestEntries) {
 // needed to settle it.
 TEST_F(PaymentTest, KeepsItsSecrets) {
     LogWatch log(engine::LogLevel::Debug);
-    auto& events = TaAnalytics::CreateInstance<AnalyticsWatch>();
+    AnalyticsWatch events;
     std::vector<std::string> secrets{PaymentServer::kSignKey};
     {
         PayingPlayer player(Saves());
@@ -537,7 +535,6 @@ TEST_F(PaymentTest, KeepsItsSecrets) {
         for (auto& trace : traces) EXPECT_EQ(trace.find(secret), std::string::npos) << secret << "\n" << trace;
     }
     for (auto& event : events.events) EXPECT_TRUE(event.find("P/") == std::string::npos || event.starts_with("iap_")) << event;
-    TaAnalytics::DestroyInstance();
 }
 
 // The same over a real line.

@@ -135,7 +135,7 @@ TEST_F(StoreTest, AStoreThatClosesWhileOnePlaysIsOpenedAgain) {
 }
 
 TEST_F(StoreTest, TheEndOfAdvertsComesBackToANewInstallationAndCountsOnce) {
-    auto& events = TaAnalytics::CreateInstance<AnalyticsWatch>();
+    AnalyticsWatch events;
     for (const char* installation : {"first", "second"}) {
         Buyer player((folder.path / installation).string(), receipts);
         if (receipts.all.empty()) {
@@ -147,7 +147,6 @@ TEST_F(StoreTest, TheEndOfAdvertsComesBackToANewInstallationAndCountsOnce) {
     }
     EXPECT_TRUE(receipts.all.at(0).isFinished);
     EXPECT_EQ(std::ranges::count_if(events.events, [](auto& event) { return event.starts_with("iap_revenue"); }), 1);
-    TaAnalytics::DestroyInstance();
 }
 
 TEST_F(StoreTest, OnePurchaseAtATimeAndAnotherOneWhenTheStoreKeepsSilent) {
