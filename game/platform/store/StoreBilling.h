@@ -23,7 +23,8 @@ public:
     virtual bool Buy(const PurchaseCfgEntry& row) = 0;  // true when it took the order, whose end it reports
     virtual void Finish(const StorePurchase& purchase) = 0;
 
-    // And again after each start, until it is finished; what is NonConsumable always, so that a new installation has it too.
+    // Both on the main thread: AdMediation says how an event of another thread gets there. What is paid comes again after each
+    // start until it is finished, and what is NonConsumable always, so that a new installation has it too.
     engine::Signal<const StorePurchase&> onPaid;
     engine::Signal<PurchaseFailure> onFailed;
 };
