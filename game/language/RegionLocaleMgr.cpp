@@ -180,10 +180,6 @@ std::string_view RegionLocaleMgr::FindText(std::string_view key) {
     return found == state.texts.end() ? key : found->second;
 }
 
-const std::string& RegionLocaleMgr::TextOf(const I18NCfgEntry& entry, GameRegion region) {
-    return entry.*ResourcesOf(region).texts;
-}
-
 engine::SpritePtr RegionLocaleMgr::GetSprite(std::string_view name) {
     const auto atlas = state.atlas.lock();
     return atlas ? atlas->Find(name) : nullptr;

@@ -20,8 +20,6 @@
 
 namespace Taplo {
 
-struct I18NCfgEntry;
-
 // Language ids are numbers of the same list.
 enum class GameRegion : std::int32_t { USD, PH, IDN, BR, RU, DE, MX, IN, None };
 
@@ -58,7 +56,6 @@ public:
         return FillText(FindText(key), values...);
     }
     static std::string GetText(std::string_view key) { return std::string(FindText(key)); }
-    static const std::string& TextOf(const I18NCfgEntry& entry, GameRegion region);
     // From the region's own pictures; null when it has no such one.
     static engine::SpritePtr GetSprite(std::string_view name);
 
