@@ -138,16 +138,20 @@ drop_stale_headers() {
     done
 }
 
+# Whoever is offline learns it before minutes of building.
+bring_what_is_missing() (
+    check_owner
+    wait_for_others build
+    install_packages
+    fetch "the pictures" tools/art
+    fetch "the fonts" tools/fonts
+)
+
 # build PRESET TARGET...
 build() (
     preset=$1
     shift
-    check_owner
-    wait_for_others build
-    # Whoever is offline learns it before minutes of building.
-    install_packages
-    fetch "the pictures" tools/art
-    fetch "the fonts" tools/fonts
+    bring_what_is_missing
     wait_for_others "build/$preset"
     if ! is_set_up "$preset"; then
         step "Setting up the $preset build" env CXX="$(find_compiler)" cmake --fresh --preset "$preset" ||
