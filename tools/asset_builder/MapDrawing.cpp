@@ -1,14 +1,17 @@
 #include "tools/asset_builder/MapDrawing.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <sstream>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
-#include "engine/scene/ComponentType.h"
+#include "engine/scene/TemplateText.h"
 #include "game/tilematch/rules/MapConfig.h"
 
 namespace builder {
@@ -54,19 +57,25 @@ Drawing ReadDrawing(const fs::path& file) {
     return drawing;
 }
 
-std::string TilesOf(const Layer& layer, const fs::path& file) {
+// `below` are those of the layer below.
+std::string TilesOf(const Layer& layer, std::string_view below, const fs::path& file) {
+    constexpr int kFarthest = 3 * kTile;  // from the middle
     std::string tiles;
     const int width = int(layer.lines.front().size()), height = int(layer.lines.size());
     for (int row = 0; row < height; ++row) {
         const std::string_view line = layer.lines[std::size_t(row)];
         for (int column = 0; column < width; ++column) {
             if (line[std::size_t(column)] == '.') continue;
-            if (line.substr(std::size_t(column), 2) != "[]")
-                throw engine::FileMistake(file, layer.firstLine + row,
-                                          fmt::format("column {}: only [] and . are known", column + 1));
+            const auto fail = [&](std::string_view what) {
+                throw engine::FileMistake(file, layer.firstLine + row, fmt::format("column {}: {}", column + 1, what));
+            };
+            if (line.substr(std::size_t(column), 2) != "[]") fail("only [] and . are known");
+            const int x = (2 * column + 2 - width) * kTile / 4, y = (height - 1 - 2 * row) * kTile / 2;
+            if (std::max(std::abs(x), std::abs(y)) > kFarthest) fail("a map is at most 7 tiles wide and high");
+            const std::string tile = fmt::format("[{},{},0]", x, y);
+            if (below.find(tile) != below.npos) fail("the tile lies exactly on one of the layer below");
+            tiles += (tiles.empty() ? "" : ",") + tile;
             ++column;
-            const int x = (2 * column - width) * kTile / 4, y = (height - 1 - 2 * row) * kTile / 2;
-            tiles += fmt::format("{}[{},{},0]", tiles.empty() ? "" : ",", x, y);
         }
     }
     if (tiles.empty()) throw engine::FileMistake(file, layer.firstLine, "the layer has no tile");
@@ -76,17 +85,20 @@ std::string TilesOf(const Layer& layer, const fs::path& file) {
 }  // namespace
 
 std::string MapFromDrawing(const fs::path& file) {
-    std::string layers;
+    std::string layers, tiles;
     int order = 0;
     const Drawing drawing = ReadDrawing(file);
+    engine::Mistakes mistakes;
     for (const Layer& layer : drawing.layers) {
         order -= 100;
-        layers += fmt::format(R"({}{{"p":[0,0,{}],"t":[{}]}})", layers.empty() ? "" : ",", order, TilesOf(layer, file));
+        mistakes.Try([&] { tiles = TilesOf(layer, std::exchange(tiles, {}), file); });
+        layers += fmt::format(R"({}{{"p":[0,0,{}],"t":[{}]}})", layers.empty() ? "" : ",", order, tiles);
     }
+    mistakes.ThrowIfAny();
     const std::string_view mirror = drawing.isMirrored ? "" : R"("mirror":0,)";
     const std::string map = fmt::format(R"({{"p":[0,{},0],{}"l":[{}]}})", kMiddleY, mirror, layers);
-    const auto mistakes = Taplo::MapConfig::Read(map).Mistakes();
-    if (!mistakes.empty()) throw std::runtime_error(fmt::format("{}: {}", file.string(), fmt::join(mistakes, "; ")));
+    const auto others = Taplo::MapConfig::Read(map).Mistakes();
+    if (!others.empty()) throw std::runtime_error(fmt::format("{}: {}", file.string(), fmt::join(others, "; ")));
     return map;
 }
 

@@ -6,12 +6,13 @@
 //     [][][][][]
 //     ..[]..[]..
 //
-//     [][][]
-//     [][][]
+//     [][][][]
 //
 // [] is a tile and .. a gap as wide; a single . moves by half a tile. Each block is a layer, the lowest first, and lies
 // with its middle on the middle of the board: of two layers that differ by one line or column, the upper one covers the
-// corners of the lower one's tiles.
+// corners of the lower one's tiles. None lies exactly on a tile of the layer below.
+//
+// A map is at most 7 tiles wide and high, and the number of its tiles is a multiple of three.
 //
 // A map that comes again has left and right exchanged. One that shows a letter says "never mirrored" in a line of its own.
 #pragma once
