@@ -114,6 +114,23 @@ TEST_F(NoticeTest, GoesByItselfOnceThereIsRoom) {
     EXPECT_FALSE(Page());
 }
 
+TEST_F(NoticeTest, LiesAboveWhateverOpensMeanwhile) {
+    TakePage(UINotice::Path);
+    UINotice::WatchSaving().Forget();
+    room = 0;
+    SaveSomething();
+    ASSERT_TRUE(Page());
+    for (const char* order : {"200", "300", "400"}) {
+        WritePage(order, fmt::format("{0} anchor=stretch\n  + Canvas order={0}\n  + TouchArea\n  + PageBase _isPopup\n", order));
+        Dador::OpenPage(order).Forget();
+        EXPECT_TRUE(Page()->IsShown());
+        ASSERT_TRUE(Dador::GetPage(order));
+        EXPECT_EQ(The<PageManager>().TopPage(), Page()) << "for the back key";
+    }
+    input.Tap(Pixel(408, 458));
+    EXPECT_FALSE(Page());
+}
+
 // The game and its saves may lie on the same disk.
 TEST_F(NoticeTest, IsToldAsSoonAsItsPageCanBeRead) {
     UINotice::WatchSaving().Forget();
