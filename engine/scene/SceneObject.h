@@ -55,7 +55,7 @@ public:
     void SetActive(bool active);
     void Destroy();  // with all children, at the end of the frame; "Disabled" and "Destroyed" come then
     bool IsDoomed() const { return _isDoomed; }
-    void DestroyNow();  // for what has only just been made: nobody may be at work in it
+    void DestroyNow();  // nobody may be at work in it
 
     // --- Components ---
     template <class T, class... Args>
