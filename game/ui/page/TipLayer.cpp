@@ -34,8 +34,7 @@ void TipLayer::OnClosed() {
     _unfolding.Kill();
 }
 
-// It comes and goes in its place: nothing below it shines through its words. An advert that holds the game's time does not hold
-// it, or it would lie on that for good.
+// It comes and goes in its place: nothing below it shines through its words. It goes by real time: no advert keeps it for later.
 void TipLayer::StartTip(std::string_view text) {
     constexpr float kUnfolds = 0.25f, kStays = 1.6f, kFolds = 0.15f;
     const engine::Vec3 folded{1, 0, 1}, whole{1, 1, 1};

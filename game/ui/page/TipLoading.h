@@ -1,5 +1,5 @@
-// A turning wheel over everything, while the game waits for a server. It keeps touches off at once, and shows when the wait is
-// long enough to be seen.
+// A turning wheel over everything but adverts, while the game waits for a server. It keeps touches off at once, and shows when
+// the wait is long enough to be seen.
 #pragma once
 
 #include <string_view>
