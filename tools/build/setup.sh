@@ -164,7 +164,7 @@ build() (
 
 pack_assets() (
     wait_for_others build/assets
-    tools/fonts/install build/assets/fonts
+    tools/fonts/install build/assets/fonts || exit
     [ -e build/assets/.manifest ] || say "Drawing the pictures"
     build/release/asset-builder assets build/assets --packages tools/art/node_modules >&2 || die "The assets have mistakes."
 )
