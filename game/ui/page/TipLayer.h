@@ -18,6 +18,7 @@ namespace Taplo {
 class TipLayer : public PageBase {
 public:
     static constexpr std::string_view Path = "Common/TipLayer";
+    void Update() override;
 
 protected:
     void OnCreate() override;
