@@ -319,6 +319,7 @@ TEST_F(AssetBuilderTest, MistakesNameTheirPlace) {
         {"pages/Note.txt", "", "Note.txt: has the same key as"},
         {"levels/1.map", "# a note\n[][]\n[][]..", "1.map:3: is not as wide"},
         {"levels/1.map", "[]\n\n[].[", "1.map:3: column 4: only [] and . are known"},
+        {"levels/1.map", "[]\n# a note\n.[", "1.map:3: column 2: only [] and . are known"},
         {"levels/1.map", "[][]\n\n[]..[]..[]..[]..", "1.map:3: column 1: a map is at most 7 tiles wide and high"},
         {"levels/1.map", "[][][]\n\n..[]..", "1.map:3: column 3: the tile lies exactly on one of the layer below"},
         {"levels/1.map", "[][]\n[][]", "1.map: tiles that make no whole triple: 1"},

@@ -22,10 +22,11 @@ constexpr int kTile = 100, kMiddleY = 50;  // hundredths of a board unit
 
 constexpr std::string_view kNeverMirrored = "never mirrored";
 
-struct Layer {
-    std::vector<std::string> lines;
-    int firstLine = 0;
+struct Line {
+    int number;  // in the file: notes may stand between two of them
+    std::string text;
 };
+using Layer = std::vector<Line>;
 
 struct Drawing {
     std::vector<Layer> layers;
@@ -45,13 +46,13 @@ Drawing ReadDrawing(const fs::path& file) {
             drawing.isMirrored = false;
             continue;
         }
-        if (!line.empty() && !isInLayer) layers.push_back({{}, number});
+        if (!line.empty() && !isInLayer) layers.emplace_back();
         isInLayer = !line.empty();
         if (!isInLayer) continue;
         Layer& layer = layers.back();
-        if (!layer.lines.empty() && line.size() != layer.lines.front().size())
+        if (!layer.empty() && line.size() != layer.front().text.size())
             throw engine::FileMistake(file, number, "is not as wide as the layer's first line");
-        layer.lines.push_back(line);
+        layer.push_back({number, line});
     }
     if (layers.empty()) throw engine::FileMistake(file, number, "there is no layer");
     return drawing;
@@ -61,13 +62,13 @@ Drawing ReadDrawing(const fs::path& file) {
 std::string TilesOf(const Layer& layer, std::string_view below, const fs::path& file) {
     constexpr int kFarthest = 3 * kTile;  // from the middle
     std::string tiles;
-    const int width = int(layer.lines.front().size()), height = int(layer.lines.size());
+    const int width = int(layer.front().text.size()), height = int(layer.size());
     for (int row = 0; row < height; ++row) {
-        const std::string_view line = layer.lines[std::size_t(row)];
+        const auto& [number, line] = layer[std::size_t(row)];
         for (int column = 0; column < width; ++column) {
             if (line[std::size_t(column)] == '.') continue;
             const auto fail = [&](std::string_view what) {
-                throw engine::FileMistake(file, layer.firstLine + row, fmt::format("column {}: {}", column + 1, what));
+                throw engine::FileMistake(file, number, fmt::format("column {}: {}", column + 1, what));
             };
             if (line.substr(std::size_t(column), 2) != "[]") fail("only [] and . are known");
             const int x = (2 * column + 2 - width) * kTile / 4, y = (height - 1 - 2 * row) * kTile / 2;
@@ -78,7 +79,7 @@ std::string TilesOf(const Layer& layer, std::string_view below, const fs::path& 
             ++column;
         }
     }
-    if (tiles.empty()) throw engine::FileMistake(file, layer.firstLine, "the layer has no tile");
+    if (tiles.empty()) throw engine::FileMistake(file, layer.front().number, "the layer has no tile");
     return tiles;
 }
 
