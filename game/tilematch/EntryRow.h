@@ -26,7 +26,8 @@ private:
         bool isNew;
     };
 
-    void TakeIn();
+    engine::Task<> TakeIn(std::string file);
+    void MakeRoom();
     void OnNewGame();  // what is new there comes with the new board
     void Show(engine::SceneObject& entry, const GameEntry::Feature& feature);
     void CloseUp();
