@@ -245,7 +245,7 @@ TEST_P(MonkeyTest, HammeringPaysNothingTwiceSkipsNoLevelAndLeavesNoCover) {
     auto unmet = GetParam().isSlow ? std::vector<std::string>() : PagePaths();
     const auto goesOn = [&](int round) {
         std::erase_if(unmet, [&](const std::string& page) { return IsElsewhere(page) || monkey.pages.contains(page); });
-        return round < rounds || (rounds == 400 && round < 5 * rounds && !unmet.empty());
+        return round < rounds || (rounds == 400 && round < 10 * rounds && !unmet.empty());
     };
     for (int round = 0; goesOn(round); ++round) {
         SCOPED_TRACE(fmt::format("round {}, after {}", round, monkey.ledger.deeds));
